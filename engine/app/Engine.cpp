@@ -1,0 +1,101 @@
+#include "engine/app/Engine.hpp"
+
+#include <cmath>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/scene/Lifecycle.hpp"
+#include "engine/time/Scheduler.hpp"
+#include "engine/time/Time.hpp"
+
+namespace engine {
+namespace {
+
+constexpr int64_t FixedTicks = Time::TicksPerSecond / 60;
+constexpr int64_t LongestFrame = Time::TicksPerSecond / 10;
+int64_t owedTicks = 0;  // game time that the physics has not yet caught up with
+
+float InSeconds(int64_t ticks) { return static_cast<float>(static_cast<double>(ticks) / Time::TicksPerSecond); }
+
+void AdvanceClocks(int64_t ticks) {
+  ticks = std::min(ticks, LongestFrame);
+  auto scaled = Time::scale == 1 ? ticks : std::llround(static_cast<double>(ticks) * std::max(0.0f, Time::scale));
+  Time::unscaledTicks += ticks, Time::ticks += scaled;
+  Time::unscaledDt = InSeconds(ticks), Time::dt = InSeconds(scaled);
+  Time::unscaledNow = static_cast<double>(Time::unscaledTicks) / Time::TicksPerSecond;
+  Time::now = static_cast<double>(Time::ticks) / Time::TicksPerSecond;
+  owedTicks += scaled;
+}
+
+void PhysicsSteps() {
+  while (owedTicks >= FixedTicks) {
+    owedTicks -= FixedTicks;
+    Lifecycle::RunStarts();
+    Lifecycle::RunHook(Component::PhysicsStep);
+    Scheduler::RunStepWaiters();
+  }
+}
+
+}  // namespace
+
+void Engine::Frame(int64_t ticks) {
+  ++Time::frame;
+  AdvanceClocks(ticks);
+  frameBegan.RaiseGuarded();
+  MainThread::Drain();
+  Scheduler::RunDelayed();
+  PhysicsSteps();
+  Lifecycle::RunStarts();
+  Lifecycle::RunHook(Component::Frame);
+  Scheduler::RunRoutines();
+  Lifecycle::RunStarts();
+  Lifecycle::RunHook(Component::LateFrame);
+  Lifecycle::RunStarts();
+  Lifecycle::RunStarts();
+  Scheduler::RunEndOfFrameWaiters();
+  Lifecycle::RunDestroys();
+}
+
+void Engine::Step(int frames) {
+  for (int i = 0; i < frames; ++i) Frame(FixedTicks);
+}
+
+void Engine::Run(float seconds) { Step(static_cast<int>(std::lround(seconds * 60))); }
+
+namespace {
+
+struct Queue {
+  std::mutex lock;
+  std::deque<std::function<void()>> actions;
+};
+Queue& TheQueue() {
+  static auto& queue = *new Queue;
+  return queue;
+}
+const auto mainThread = std::this_thread::get_id();
+
+}  // namespace
+
+bool MainThread::IsCurrent() { return std::this_thread::get_id() == mainThread; }
+
+void MainThread::Post(std::function<void()> action) {
+  std::lock_guard guard(TheQueue().lock);
+  TheQueue().actions.push_back(std::move(action));
+}
+
+void MainThread::Drain() {
+  auto& queue = TheQueue();
+  for (;;) {
+    std::function<void()> action;
+    {
+      std::lock_guard guard(queue.lock);
+      if (queue.actions.empty()) return;
+      action = std::move(queue.actions.front());
+      queue.actions.pop_front();
+    }
+    Guarded("main-thread queue", action);
+  }
+}
+
+}  // namespace engine

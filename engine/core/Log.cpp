@@ -1,0 +1,82 @@
+#include "engine/core/Log.hpp"
+
+#include <cstdio>
+#include <mutex>
+
+namespace engine {
+namespace {
+
+// Enough for any test and for a crash report, without growing for hours.
+constexpr size_t KeptLines = 20000;
+
+struct Store {
+  std::mutex lock;
+  std::vector<Log::Line> lines;
+  std::function<void(const Log::Line&)> sink;
+};
+
+// Never destroyed: workers may write until the process is gone.
+Store& TheStore() {
+  static auto& store = *new Store;
+  return store;
+}
+
+void Print(const Log::Line& line) {
+  constexpr const char* names[] = {"info", "warning", "error"};
+  std::fprintf(stderr, "%s [%s] %s%s%s\n", names[static_cast<int>(line.severity)], line.tag.c_str(), line.text.c_str(),
+               line.object.empty() ? "" : " @ ", line.object.c_str());
+}
+
+}  // namespace
+
+namespace Log {
+
+void Write(Line line) {
+  auto& store = TheStore();
+  std::function<void(const Line&)> sink;
+  {
+    std::lock_guard guard(store.lock);
+    if (line.severity >= printed) Print(line);
+    if (store.lines.size() >= KeptLines) store.lines.erase(store.lines.begin(), store.lines.begin() + KeptLines / 2);
+    store.lines.push_back(line);
+    sink = store.sink;
+  }
+  if (sink) sink(line);
+}
+
+void Info(std::string_view tag, std::string_view text, std::string_view object) {
+  Write({Severity::Info, std::string(tag), std::string(text), std::string(object)});
+}
+void Warning(std::string_view tag, std::string_view text, std::string_view object) {
+  Write({Severity::Warning, std::string(tag), std::string(text), std::string(object)});
+}
+void Error(std::string_view tag, std::string_view text, std::string_view object) {
+  Write({Severity::Error, std::string(tag), std::string(text), std::string(object)});
+}
+
+std::vector<Line> Lines() {
+  auto& store = TheStore();
+  std::lock_guard guard(store.lock);
+  return store.lines;
+}
+
+void Clear() {
+  auto& store = TheStore();
+  std::lock_guard guard(store.lock);
+  store.lines.clear();
+}
+
+void SetSink(std::function<void(const Line&)> sink) {
+  auto& store = TheStore();
+  std::lock_guard guard(store.lock);
+  store.sink = std::move(sink);
+}
+
+}  // namespace Log
+
+void LogFault(const std::exception& fault, std::string_view where, std::string_view object) {
+  Log::Write({Severity::Error, "Fault", (where.empty() ? "" : std::string(where) + ": ") + fault.what(),
+              std::string(object), true});
+}
+
+}  // namespace engine

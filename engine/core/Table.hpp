@@ -1,0 +1,437 @@
+#pragma once
+#include <any>
+#include <bit>
+#include <cstddef>
+#include <functional>
+#include <memory>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/core/Event.hpp"
+#include "engine/core/List.hpp"
+#include "engine/core/Thing.hpp"
+#include "engine/core/Value.hpp"
+#include "engine/core/Vectors.hpp"
+
+// Field tables: what data files, copies, event bindings and the debug panel know of a class.
+//
+//   class Lamp : public Component {           // Lamp.hpp
+//    public:
+//     void Light(float strength);
+//    private:
+//     float glow = 1;
+//     COMPONENT(Lamp, Component)              // stands last
+//   };
+//   FIELDS(Lamp, glow, Light)                 // Lamp.cpp: fields, events and operations in order
+//   RECORD(Prize, kind, count)                // plain records and enums, also in a .cpp
+//   ENUMERATION(PrizeKind, Coin, Hint)
+#define COMPONENT(Class, ...)                   \
+ public:                                        \
+  using Self = Class;                           \
+  using Base = __VA_ARGS__;                     \
+  static void Describe(engine::Table& table);   \
+  static const bool listed;                     \
+                                                \
+ private:
+#define FIELDS(Class, ...)                                   \
+  const bool Class::listed = engine::Register<Class>(#Class); \
+  void Class::Describe(engine::Table& table) { MEMBERS(__VA_ARGS__) }
+#define MEMBERS(...)     \
+  Base::Describe(table); \
+  EL_ALL(EL_FIELD, __VA_ARGS__)
+#define PROPERTY(Name, ...) (Name, &Self::Set##Name __VA_OPT__(, ) __VA_ARGS__)
+#define RECORD(Type, ...) EL_LIST(Type, EL_FIELD, __VA_ARGS__)
+#define ENUMERATION(Type, ...) EL_LIST(Type, EL_VALUE, __VA_ARGS__)
+
+#define EL_LIST(Type, STEP, ...)                                                                            \
+  static const bool EL_JOIN(listed, __LINE__) = engine::Register<Type>(#Type, [](engine::Table& table) { \
+    using Self = Type;                                                                                      \
+    EL_ALL(STEP, __VA_ARGS__)                                                                               \
+  });
+#define EL_JOIN(a, b) EL_GLUE(a, b)
+#define EL_GLUE(a, b) a##b
+#define EL_VALUE(x) table.Add(#x, Self::x)
+#define EL_FIELD(x) EL_THIRD(EL_COMMA x, EL_MARKED x, table.Add(#x, &Self::x), )
+#define EL_MARKED(x, ...) table.Add(#x, &Self::x, __VA_ARGS__)
+#define EL_COMMA(...) ,
+#define EL_THIRD(...) EL_PICK(__VA_ARGS__)
+#define EL_PICK(a, b, c, ...) c
+#define EL_ALL(STEP, ...) __VA_OPT__(EL_1(EL_NEXT(STEP, __VA_ARGS__)))
+#define EL_NEXT(STEP, x, ...) \
+  STEP(x);                    \
+  __VA_OPT__(EL_AGAIN EL_NONE (STEP, __VA_ARGS__))
+#define EL_AGAIN() EL_NEXT
+#define EL_NONE ()
+#define EL_1(...) EL_2(EL_2(EL_2(EL_2(__VA_ARGS__))))
+#define EL_2(...) EL_3(EL_3(EL_3(EL_3(__VA_ARGS__))))
+#define EL_3(...) EL_4(EL_4(EL_4(EL_4(__VA_ARGS__))))
+#define EL_4(...) EL_5(EL_5(EL_5(EL_5(__VA_ARGS__))))
+#define EL_5(...) __VA_ARGS__
+
+namespace engine {
+
+struct Date;
+struct Binding;
+struct Table;
+class SceneObject;
+
+enum class Kind {
+  Bool, Int32, UInt32, Int64, UInt64, Float, Double, Character, Text, Enum, Vector2, Vector3, Vector4, Color, Date,
+  Record, List, Map, Reference, Event, Value, Other
+};
+
+// How to handle a value whose C++ type is only known at run time. Made by TypeOf<T>().
+struct Type {
+  Kind kind = Kind::Other;
+  const std::type_info* info = nullptr;
+  std::shared_ptr<void> (*make)() = nullptr;
+  void (*assign)(void* to, const void* from) = nullptr;
+  bool (*equal)(const void* a, const void* b) = nullptr;
+
+  // Lists and maps. Places are read by number; whole values are appended or put.
+  const Type* element = nullptr;
+  const Type* key = nullptr;
+  int (*count)(const void* row) = nullptr;
+  const void* (*at)(const void* row, int index) = nullptr;
+  const void* (*keyAt)(const void* map, int index) = nullptr;
+  void (*clear)(void* row) = nullptr;
+  void (*append)(void* list, const void* value) = nullptr;
+  void (*put)(void* map, const void* key, const void* value) = nullptr;
+
+  // Enums.
+  int64_t (*number)(const void* value) = nullptr;
+  void (*setNumber)(void* value, int64_t number) = nullptr;
+
+  // References: refer answers false if the thing is of another class.
+  const std::type_info* target = nullptr;
+  Thing* (*thing)(const void* reference) = nullptr;
+  bool (*refer)(void* reference, Thing* thing) = nullptr;
+
+  // Events.
+  void (*bind)(void* event, std::shared_ptr<const Binding> binding) = nullptr;
+  std::vector<std::shared_ptr<const Binding>> (*bindings)(const void* event) = nullptr;
+
+  std::string Name() const;
+  // Of a record, an enum or a referenced class; none if it was never listed.
+  const Table* FindTable() const;
+  // Whether a copy must look inside for references into the copied tree.
+  bool MayRefer() const;
+
+  mutable signed char mayRefer = -1;  // not known yet
+};
+
+enum class Role { Field, Property, Event, Operation, Constant };
+
+// One row of a table.
+struct Member {
+  std::string name;
+  Role role = Role::Field;
+  const Type* type = nullptr;  // of an operation: its argument's, or none
+  std::ptrdiff_t offset = 0;   // fields and events
+  int64_t number = 0;          // constants
+  std::function<void(const void* self, void* result)> get;
+  std::function<void(void* self, const void* value)> set;  // none: read-only
+  std::function<void(void* self, const void* argument)> call;
+  std::vector<std::any> marks;
+
+  bool IsPrivate() const { return name.starts_with('_'); }
+  void* In(void* self) const { return static_cast<char*>(self) + offset; }
+  const void* In(const void* self) const { return static_cast<const char*>(self) + offset; }
+  template <class M>
+  const M* Mark() const {
+    for (auto& mark : marks)
+      if (auto found = std::any_cast<M>(&mark)) return found;
+    return nullptr;
+  }
+};
+
+// All that is listed of one class, record or enum, the base's members first.
+struct Table {
+  std::string name;
+  const std::type_info* info = nullptr;
+  Thing* (*make)() = nullptr;  // none for records, enums and abstract classes
+  int hooks = 0;               // which frame hooks a component class overrides
+  bool isEnum = false;
+  std::vector<Member> members;
+
+  static const Table* Find(const std::string& name);
+  static const Table* Of(const std::type_info& info);
+  const Member* Find(std::string_view member) const;
+  const Member* FindValue(int64_t number) const;
+
+  template <class E, class... M>
+    requires std::is_enum_v<E>
+  void Add(const char* name, E value, M... marks) {
+    isEnum = true;
+    Insert({.name = name, .role = Role::Constant, .number = static_cast<int64_t>(value)}, marks...);
+  }
+  template <class C, class T, class... M>
+    requires(!std::is_function_v<T>)
+  void Add(const char* name, T C::*member, M... marks) {
+    auto& type = TypeOf<T>();
+    // Here a pointer to a data member is its distance from the object's start.
+    Insert({.name = name, .role = type.kind == Kind::Event ? Role::Event : Role::Field, .type = &type,
+            .offset = std::bit_cast<std::ptrdiff_t>(member)}, marks...);
+  }
+  template <class C, class R, class... M>
+  void Add(const char* name, R (C::*operation)(), M... marks) {
+    Insert({.name = name, .role = Role::Operation,
+            .call = [operation](void* self, const void*) { (Cast<C>(self)->*operation)(); }}, marks...);
+  }
+  template <class C, class R, class A, class... M>
+  void Add(const char* name, R (C::*operation)(A), M... marks) {
+    using T = std::decay_t<A>;
+    Insert({.name = name, .role = Role::Operation, .type = &TypeOf<T>(),
+            .call = [operation](void* self, const void* argument) {
+              (Cast<C>(self)->*operation)(*static_cast<const T*>(argument));
+            }}, marks...);
+  }
+  // A getter alone is a read-only property; with its setter it can be written.
+  template <class C, class R, class... M>
+  void Add(const char* name, R (C::*getter)() const, M... marks) {
+    AddProperty<C, R>(name, getter, nullptr, marks...);
+  }
+  template <class C, class R, class D, class S, class A, class... M>
+  void Add(const char* name, R (C::*getter)() const, S (D::*setter)(A), M... marks) {
+    using T = std::decay_t<R>;
+    AddProperty<C, R>(name, getter, [setter](void* self, const void* value) {
+      (Cast<D>(self)->*setter)(*static_cast<const T*>(value));
+    }, marks...);
+  }
+
+ private:
+  template <class C>
+  static C* Cast(void* self) {
+    if constexpr (std::is_base_of_v<Thing, C>)
+      return static_cast<C*>(static_cast<Thing*>(self));
+    else
+      return static_cast<C*>(self);
+  }
+  template <class C, class R, class... M>
+  void AddProperty(const char* name, R (C::*getter)() const, std::function<void(void*, const void*)> set, M... marks) {
+    using T = std::decay_t<R>;
+    if constexpr (!std::is_void_v<R>)
+      Insert({.name = name, .role = Role::Property, .type = &TypeOf<T>(),
+              .get = [getter](const void* self, void* result) {
+                *static_cast<T*>(result) = (Cast<C>(const_cast<void*>(self))->*getter)();
+              },
+              .set = std::move(set)}, marks...);
+    else
+      Insert({.name = name, .role = Role::Operation,
+              .call = [getter](void* self, const void*) { (Cast<C>(self)->*getter)(); }}, marks...);
+  }
+  template <class... M>
+  void Insert(Member member, M... marks) {
+    (member.marks.emplace_back(marks), ...);
+    Replace(std::move(member));
+  }
+  void Replace(Member member);
+};
+
+// A call written in an asset: an operation of some object, with a constant or the event's own value.
+struct Binding {
+  Ref<Thing> target;
+  const Member* operation = nullptr;
+  Value argument;
+
+  void Call(const Type* valueType, const void* value) const;
+};
+
+// Reading and writing by name. Write takes exactly the field's kind (enums any whole number), else it is a fault.
+const std::vector<Member>& Fields(const Thing& thing);
+engine::Value Read(const Thing& thing, const Member& field);
+void Write(Thing& thing, const Member& field, const engine::Value& value);
+const Member& FieldOf(const Thing& thing, std::string_view name);
+// Copies all listed fields between two things of one class.
+void CopySettings(const Thing& from, Thing& to);
+
+// Enum values by name; an undefined value prints as its number.
+std::string EnumName(const Type& type, int64_t number);
+bool ParseEnum(const Type& type, std::string_view text, int64_t& number, bool ignoreCase = false);
+template <class E>
+std::string EnumName(E value) { return EnumName(TypeOf<E>(), static_cast<int64_t>(value)); }
+template <class E>
+bool IsDefined(E value) {
+  auto table = TypeOf<E>().FindTable();
+  return table && table->FindValue(static_cast<int64_t>(value));
+}
+template <class E>
+bool ParseEnum(std::string_view text, E& value, bool ignoreCase = false) {
+  int64_t number = 0;
+  bool found = ParseEnum(TypeOf<E>(), text, number, ignoreCase);
+  if (found) value = static_cast<E>(number);
+  return found;
+}
+
+bool RegisterTable(const char* name, const std::type_info& info, void (*describe)(Table&), Thing* (*make)(), int hooks);
+
+// Lists a class under its name; a name taken twice stops the start.
+template <class T>
+bool Register(const char* name) {
+  static_assert(std::is_same_v<typename T::Self, T>, "the class lacks its own COMPONENT line");
+  Thing* (*make)() = nullptr;
+  int hooks = 0;
+  if constexpr (std::is_default_constructible_v<T>) make = [] { return static_cast<Thing*>(new T); };
+  if constexpr (requires { T::template OverriddenHooks<T>(); }) hooks = T::template OverriddenHooks<T>();
+  return RegisterTable(name, typeid(T), &T::Describe, make, hooks);
+}
+template <class T>
+bool Register(const char* name, void (*describe)(Table&)) {
+  return RegisterTable(name, typeid(T), describe, nullptr, 0);
+}
+
+namespace detail {
+template <class T> struct ListTraits : std::false_type {};
+template <class T> struct ListTraits<List<T>> : std::true_type { using Element = T; };
+template <class T> struct MapTraits : std::false_type {};
+template <class K, class V> struct MapTraits<OrderedMap<K, V>> : std::true_type { using Key = K; using Element = V; };
+template <class T> struct RefTraits : std::false_type {};
+template <class T> struct RefTraits<Ref<T>> : std::true_type { using Target = T; };
+template <class T> struct EventTraits : std::false_type {};
+template <class... A> struct EventTraits<Event<A...>> : std::true_type {
+  static void Bind(void* event, std::shared_ptr<const Binding> binding) {
+    auto call = [binding](A... values) {
+      if constexpr (sizeof...(A) == 1)
+        (binding->Call(&TypeOf<std::decay_t<A>>(), &values), ...);
+      else
+        binding->Call(nullptr, nullptr);
+    };
+    static_cast<Event<A...>*>(event)->AddAuthored(binding, binding->target, call);
+  }
+  static std::vector<std::shared_ptr<const Binding>> Bindings(const void* event) {
+    return static_cast<const Event<A...>*>(event)->Authored();
+  }
+};
+
+template <class T>
+constexpr Kind KindOf() {
+  if constexpr (std::is_same_v<T, bool>) return Kind::Bool;
+  else if constexpr (std::is_same_v<T, int32_t>) return Kind::Int32;
+  else if constexpr (std::is_same_v<T, uint32_t>) return Kind::UInt32;
+  else if constexpr (std::is_same_v<T, int64_t>) return Kind::Int64;
+  else if constexpr (std::is_same_v<T, uint64_t>) return Kind::UInt64;
+  else if constexpr (std::is_same_v<T, float>) return Kind::Float;
+  else if constexpr (std::is_same_v<T, double>) return Kind::Double;
+  else if constexpr (std::is_same_v<T, char16_t>) return Kind::Character;
+  else if constexpr (std::is_same_v<T, std::string>) return Kind::Text;
+  else if constexpr (std::is_enum_v<T>) return Kind::Enum;
+  else if constexpr (std::is_same_v<T, Vector2>) return Kind::Vector2;
+  else if constexpr (std::is_same_v<T, Vector3>) return Kind::Vector3;
+  else if constexpr (std::is_same_v<T, Vector4>) return Kind::Vector4;
+  else if constexpr (std::is_same_v<T, Color>) return Kind::Color;
+  else if constexpr (std::is_same_v<T, Date>) return Kind::Date;
+  else if constexpr (std::is_same_v<T, engine::Value>) return Kind::Value;
+  else if constexpr (ListTraits<T>::value) return Kind::List;
+  else if constexpr (MapTraits<T>::value) return Kind::Map;
+  else if constexpr (RefTraits<T>::value) return Kind::Reference;
+  else if constexpr (EventTraits<T>::value) return Kind::Event;
+  else if constexpr (std::is_class_v<T>) return Kind::Record;  // if it is listed
+  else return Kind::Other;
+}
+
+template <class T>
+const void* ElementAt(const void* row, int index) {
+  auto& list = *static_cast<const List<T>*>(row);
+  if constexpr (std::is_same_v<T, bool>) {
+    static constexpr bool values[] = {false, true};
+    return &values[list[index] ? 1 : 0];
+  } else {
+    return &list[index];
+  }
+}
+
+template <class T>
+bool AreEqual(const void* a, const void* b) {
+  return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+}
+
+template <class T>
+Type MakeType() {
+  Type type;
+  type.kind = KindOf<T>();
+  type.info = &typeid(T);
+  if constexpr (std::is_default_constructible_v<T>) type.make = [] { return std::shared_ptr<void>(std::make_shared<T>()); };
+  if constexpr (std::is_copy_assignable_v<T>)
+    type.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+  if constexpr (!EventTraits<T>::value && requires(const T& a) { { a == a } -> std::convertible_to<bool>; })
+    type.equal = &AreEqual<T>;
+  if constexpr (ListTraits<T>::value) {
+    using E = typename ListTraits<T>::Element;
+    type.element = &TypeOf<E>();
+    type.count = [](const void* row) { return static_cast<const T*>(row)->Count(); };
+    type.at = &ElementAt<E>;
+    type.clear = [](void* row) { static_cast<T*>(row)->clear(); };
+    type.append = [](void* row, const void* value) { static_cast<T*>(row)->push_back(*static_cast<const E*>(value)); };
+  } else if constexpr (MapTraits<T>::value) {
+    using K = typename MapTraits<T>::Key;
+    using E = typename MapTraits<T>::Element;
+    type.key = &TypeOf<K>();
+    type.element = &TypeOf<E>();
+    type.count = [](const void* row) { return static_cast<const T*>(row)->Count(); };
+    type.at = [](const void* row, int i) -> const void* { return &static_cast<const T*>(row)->At(i).second; };
+    type.keyAt = [](const void* row, int i) -> const void* { return &static_cast<const T*>(row)->At(i).first; };
+    type.clear = [](void* row) { static_cast<T*>(row)->Clear(); };
+    type.put = [](void* row, const void* key, const void* value) {
+      static_cast<T*>(row)->Set(*static_cast<const K*>(key), *static_cast<const E*>(value));
+    };
+  } else if constexpr (RefTraits<T>::value) {
+    using E = typename RefTraits<T>::Target;
+    static_assert(sizeof(E) > 0, "include the header of the class this reference points to");
+    type.target = &typeid(E);
+    type.thing = [](const void* ref) -> Thing* {
+      auto target = static_cast<const T*>(ref)->Get();
+      if constexpr (std::is_base_of_v<Thing, E>)
+        return target;
+      else
+        return dynamic_cast<Thing*>(target);
+    };
+    type.refer = [](void* ref, Thing* thing) {
+      auto target = dynamic_cast<E*>(thing);
+      if (target || !thing) *static_cast<T*>(ref) = T(target);
+      return target || !thing;
+    };
+  } else if constexpr (EventTraits<T>::value) {
+    type.bind = &EventTraits<T>::Bind;
+    type.bindings = &EventTraits<T>::Bindings;
+  } else if constexpr (std::is_enum_v<T>) {
+    type.number = [](const void* value) { return static_cast<int64_t>(*static_cast<const T*>(value)); };
+    type.setNumber = [](void* value, int64_t number) { *static_cast<T*>(value) = static_cast<T>(number); };
+  }
+  return type;
+}
+}  // namespace detail
+
+template <class T>
+const Type& TypeOf() {
+  static const Type type = detail::MakeType<T>();
+  return type;
+}
+
+template <class T>
+  requires(!std::is_same_v<std::decay_t<T>, Value>)
+Value::Value(T&& value)
+    : type(&TypeOf<std::decay_t<T>>()), data(std::make_shared<std::decay_t<T>>(std::forward<T>(value))) {}
+
+template <class T>
+bool Value::Is() const {
+  return type && *type->info == typeid(T);
+}
+
+[[noreturn]] void ThrowWrongType(const Value& value, const Type& asked);
+
+template <class T>
+T Value::Get() const {
+  if constexpr (detail::RefTraits<T>::value) {
+    if (!type) return nullptr;
+    if (type->kind != Kind::Reference) ThrowWrongType(*this, TypeOf<T>());
+    T result;
+    if (!TypeOf<T>().refer(&result, type->thing(data.get()))) ThrowWrongType(*this, TypeOf<T>());
+    return result;
+  } else {
+    if (!Is<T>()) ThrowWrongType(*this, TypeOf<T>());
+    return *static_cast<const T*>(data.get());
+  }
+}
+
+}  // namespace engine

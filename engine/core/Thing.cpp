@@ -1,0 +1,68 @@
+#include "engine/core/Thing.hpp"
+
+namespace engine {
+namespace {
+
+std::atomic<int64_t> lastSerial{0};
+
+struct Forever : Shared {};
+
+Ref<Thing> MakeForever() {
+  auto owner = New<Forever>();
+  owner->life->Hold();
+  return owner;
+}
+
+}  // namespace
+
+const Ref<Thing> NoOwner = MakeForever();
+
+Thing::Thing() : life(new Life) {
+  life->thing = this;
+  life->serial = ++lastSerial;
+}
+
+Thing::~Thing() {
+  life->isGone = true;
+  life->thing = nullptr;
+  // Shared things end with their last reference; owned ones give back the maker's.
+  if (life->isShared)
+    delete life;
+  else
+    life->Drop();
+}
+
+void Life::End() {
+  if (!isShared) {
+    delete this;
+    return;
+  }
+  // References made and dropped while it ends must not end it again.
+  references = 1 << 30;
+  delete thing;
+}
+
+void ThrowMissing(const Life* life) {
+  throw MissingReference(life ? "the object referred to has been destroyed" : "a reference that was never set is read");
+}
+
+void EndThing(Thing* thing) {
+  thing->life->isGone = true;
+  if (thing->life->pins == 0) delete thing;
+}
+
+Pin::Pin(const Thing* thing) : life(thing ? thing->life : nullptr) {
+  if (life) life->Hold(), ++life->pins;
+}
+
+Pin::Pin(const Pin& other) : life(other.life) {
+  if (life) life->Hold(), ++life->pins;
+}
+
+Pin::~Pin() {
+  if (!life) return;
+  if (--life->pins == 0 && life->isGone && !life->isShared && life->thing) delete life->thing;
+  life->Drop();
+}
+
+}  // namespace engine

@@ -1,0 +1,158 @@
+#pragma once
+#include <atomic>
+#include <compare>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <utility>
+
+#include "engine/core/Faults.hpp"
+
+namespace engine {
+
+class Thing;
+struct Table;
+
+// What outlives a thing, so that references to it can tell that it is gone.
+struct Life {
+  Thing* thing = nullptr;
+  int64_t serial = 0;
+  std::atomic<int> references{1};  // the first one is the maker's
+  int pins = 0;                    // running routines and kept listeners that need the memory
+  bool isShared = false;           // ends with its last reference; all others are owned by the scene tree
+  bool isGone = false;             // reads as none from here on
+
+  void Hold() { references.fetch_add(1, std::memory_order_relaxed); }
+  void Drop() {
+    if (references.fetch_sub(1, std::memory_order_acq_rel) == 1) End();
+  }
+
+ private:
+  void End();
+};
+
+[[noreturn]] void ThrowMissing(const Life* life);
+
+// Base of everything that can be referenced, listed in a table and named in data.
+class Thing {
+ public:
+  Thing();
+  virtual ~Thing();
+  Thing(const Thing&) = delete;
+  Thing& operator=(const Thing&) = delete;
+
+  static void Describe(Table&) {}
+  std::string TypeName() const;
+  // Never 0, never used again.
+  int64_t Serial() const { return life->serial; }
+
+  Life* const life;
+};
+
+// A thing that lives as long as something refers to it: assets, and plain classes that listen or run routines.
+struct Shared : Thing {
+  Shared() { life->isShared = true; }
+};
+
+// Refers to a thing without keeping a scene object or component alive; reads as none once it is destroyed.
+// Any thread may carry one, only the main thread reads through it.
+template <class T>
+class Ref {
+ public:
+  Ref(std::nullptr_t = nullptr) {}
+  template <class U>
+    requires std::is_convertible_v<U*, T*>
+  Ref(U* thing) : target(thing) {
+    if (thing) life = LifeOf(thing), life->Hold();
+  }
+  template <class U>
+    requires std::is_convertible_v<U*, T*>
+  Ref(const Ref<U>& other) : target(other.target), life(other.life) {
+    if (life) life->Hold();
+  }
+  Ref(const Ref& other) : target(other.target), life(other.life) {
+    if (life) life->Hold();
+  }
+  Ref(Ref&& other) noexcept : target(std::exchange(other.target, nullptr)), life(std::exchange(other.life, nullptr)) {}
+  Ref& operator=(Ref other) noexcept {
+    std::swap(target, other.target), std::swap(life, other.life);
+    return *this;
+  }
+  ~Ref() {
+    if (life) life->Drop();
+  }
+
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (!life || life->isGone) ThrowMissing(life);
+    return *target;
+  }
+  // For a call's duration only: none instead of a fault.
+  T* Get() const { return life && !life->isGone ? target : nullptr; }
+  explicit operator bool() const { return life && !life->isGone; }
+  bool WasDestroyed() const { return life && life->isGone; }
+  int64_t Serial() const { return life ? life->serial : 0; }
+
+  // None if it is of another class.
+  template <class U>
+  Ref<U> As() const {
+    return Ref<U>(dynamic_cast<U*>(Get()));
+  }
+
+  bool operator==(const Ref& other) const { return Serial() == other.Serial(); }
+  std::strong_ordering operator<=>(const Ref& other) const { return Serial() <=> other.Serial(); }
+
+ private:
+  template <class U>
+  static Life* LifeOf(U* thing) {
+    if constexpr (std::is_convertible_v<U*, const Thing*>)
+      return thing->life;
+    else
+      return dynamic_cast<const Thing*>(thing)->life;
+  }
+
+  T* target = nullptr;
+  Life* life = nullptr;
+
+  template <class>
+  friend class Ref;
+};
+
+// Makes a shared thing.
+template <class T, class... A>
+Ref<T> New(A&&... arguments) {
+  static_assert(std::is_base_of_v<Shared, T>, "only classes derived from Shared are made by New");
+  T* thing = new T(std::forward<A>(arguments)...);
+  Ref<T> result(thing);
+  thing->life->Drop();
+  return result;
+}
+
+// Keeps the memory of a thing while one of its operations may still go on; the thing itself may end meanwhile.
+class Pin {
+ public:
+  Pin() = default;
+  explicit Pin(const Thing* thing);
+  Pin(const Pin& other);
+  Pin(Pin&& other) noexcept : life(std::exchange(other.life, nullptr)) {}
+  Pin& operator=(Pin other) noexcept { return std::swap(life, other.life), *this; }
+  ~Pin();
+
+ private:
+  Life* life = nullptr;
+};
+
+// An owner that lives for the whole run.
+extern const Ref<Thing> NoOwner;
+
+// For the scene tree: a destroyed thing reads as none; its memory goes when nothing runs in it any more.
+void EndThing(Thing* thing);
+
+}  // namespace engine
+
+template <class T>
+struct std::hash<engine::Ref<T>> {
+  size_t operator()(const engine::Ref<T>& ref) const { return std::hash<int64_t>()(ref.Serial()); }
+};

@@ -1,0 +1,326 @@
+#include "engine/scene/Lifecycle.hpp"
+
+#include <unordered_map>
+
+#include "engine/time/Scheduler.hpp"
+#include "engine/time/Time.hpp"
+
+namespace engine {
+namespace {
+
+// Components whose hook runs each frame, in order of creation.
+struct HookList {
+  std::vector<Component*> rows;
+  bool isSorted = true, hasGaps = false;
+
+  void Add(Component* component) {
+    if (!rows.empty() && (!rows.back() || rows.back()->Serial() > component->Serial())) isSorted = false;
+    rows.push_back(component);
+  }
+  void Remove(Component* component) {
+    auto found = std::find(rows.rbegin(), rows.rend(), component);
+    if (found == rows.rend()) return;
+    *found = nullptr;
+    hasGaps = true;
+  }
+  void Tidy() {
+    if (hasGaps) std::erase(rows, nullptr);
+    if (!isSorted) std::sort(rows.begin(), rows.end(), [](auto a, auto b) { return a->Serial() < b->Serial(); });
+    hasGaps = false, isSorted = true;
+  }
+};
+
+HookList stepHooks, frameHooks, lateHooks;
+std::vector<Ref<Component>> starts;
+std::vector<Ref<Thing>> leaving;
+
+void Call(Component& component, const char* hook, void (Component::*operation)()) {
+  try {
+    (component.*operation)();
+  } catch (const std::exception& fault) {
+    LogFault(fault, component.TypeName() + "." + hook, component.object ? component.object->name : "");
+  }
+}
+
+using Twins = std::unordered_map<const Thing*, Thing*>;
+
+// References into the copied tree point into the copy, all others stay.
+void CopyValue(const Type& type, void* to, const void* from, const Twins& twins) {
+  if (!type.MayRefer()) return type.assign(to, from);
+  auto twinOf = [&](Thing* thing) {
+    auto twin = twins.find(thing);
+    return twin == twins.end() ? thing : twin->second;
+  };
+  if (type.kind == Kind::Reference) {
+    auto thing = type.thing(from);
+    auto twin = twinOf(thing);
+    if (twin == thing || !type.refer(to, twin)) type.assign(to, from);
+  } else if (type.kind == Kind::Event) {
+    for (auto& authored : type.bindings(from)) {
+      auto binding = std::make_shared<Binding>(*authored);
+      binding->target = twinOf(authored->target.Get());
+      if (!authored->argument.IsAbsent()) CopyValue(TypeOf<Value>(), &binding->argument, &authored->argument, twins);
+      type.bind(to, binding);
+    }
+  } else if (type.kind == Kind::Value) {
+    auto& value = *static_cast<const Value*>(from);
+    type.assign(to, from);
+    if (value.IsAbsent() || !value.ExactType()->MayRefer()) return;
+    auto copy = value.ExactType()->make();
+    CopyValue(*value.ExactType(), copy.get(), value.Data(), twins);
+    *static_cast<Value*>(to) = Value::FromData(*value.ExactType(), copy.get());
+  } else if (type.kind == Kind::Record) {
+    type.assign(to, from);
+    for (auto& member : type.FindTable()->members)
+      if (member.role == Role::Field && member.type->MayRefer())
+        CopyValue(*member.type, member.In(to), member.In(from), twins);
+  } else {
+    type.clear(to);
+    for (int i = 0, count = type.count(from); i < count; ++i) {
+      auto element = type.element->make();
+      CopyValue(*type.element, element.get(), type.at(from, i), twins);
+      if (type.key)
+        type.put(to, type.keyAt(from, i), element.get());
+      else
+        type.append(to, element.get());
+    }
+  }
+}
+
+void CollectObjects(SceneObject& root, std::vector<SceneObject*>& objects) {
+  objects.push_back(&root);
+  for (auto child : root.Children()) CollectObjects(*child, objects);
+}
+
+}  // namespace
+
+SceneObject* Lifecycle::MakeObject(const std::string& name) {
+  auto object = new SceneObject;
+  object->name = name;
+  return object;
+}
+
+Component* Lifecycle::AddRaw(SceneObject& object, const Table& table) {
+  auto component = table.make ? dynamic_cast<Component*>(table.make()) : nullptr;
+  if (!component) throw InvalidArgument("\"" + table.name + "\" is no component that can be added");
+  component->table = &table;
+  component->object = &object;
+  object.components.push_back(component);
+  return component;
+}
+
+void Lifecycle::AttachRaw(SceneObject& child, SceneObject& parent) {
+  child.parent = &parent;
+  parent.children.push_back(&child);
+}
+
+void Lifecycle::MoveToScene(SceneObject& object, Scene* scene) {
+  if (object.scene == scene) return;
+  object.scene = scene;
+  for (auto child : object.children) MoveToScene(*child, scene);
+}
+
+void Lifecycle::DetachFromOwner(SceneObject& object) {
+  if (object.parent)
+    std::erase(object.parent->children, &object);
+  else if (object.scene)
+    std::erase(object.scene->roots, &object);
+  object.parent = nullptr;
+}
+
+void Lifecycle::Place(SceneObject& root, SceneObject* parent, Scene* scene) {
+  if (parent)
+    AttachRaw(root, *parent), scene = parent->scene;
+  else if (scene)
+    scene->roots.push_back(&root);
+  MoveToScene(root, scene);
+  Refresh(root);
+}
+
+SceneObject* Lifecycle::CopyTree(const SceneObject& source) {
+  Twins twins;
+  std::vector<std::pair<const Component*, Component*>> pairs;
+  auto copy = [&](auto& self, const SceneObject& from) -> SceneObject* {
+    auto to = new SceneObject;
+    twins[&from] = to;
+    to->name = from.name, to->tag = from.tag, to->layer = from.layer;
+    to->localScale = from.localScale, to->angles = from.angles, to->depth = from.depth;
+    to->anchorMin = from.anchorMin, to->anchorMax = from.anchorMax, to->pivot = from.pivot;
+    to->anchoredPosition = from.anchoredPosition, to->sizeOffset = from.sizeOffset;
+    to->isActive = from.isActive;
+    to->components.reserve(from.components.size());
+    for (auto component : from.components) {
+      if (component->isLeaving) continue;
+      auto twin = AddRaw(*to, *component->table);
+      twin->isEnabled = component->isEnabled;
+      twins[component] = twin;
+      pairs.emplace_back(component, twin);
+    }
+    to->children.reserve(from.children.size());
+    for (auto child : from.children)
+      if (!child->isLeaving) AttachRaw(*self(self, *child), *to);
+    return to;
+  };
+  auto root = copy(copy, source);
+  for (auto [from, to] : pairs)
+    for (auto& field : from->table->members)
+      if (field.role == Role::Field || field.role == Role::Event)
+        CopyValue(*field.type, field.In(static_cast<Thing*>(to)), field.In(static_cast<const Thing*>(from)), twins);
+  return root;
+}
+
+void Lifecycle::DropTree(SceneObject& root) {
+  std::vector<SceneObject*> objects;
+  CollectObjects(root, objects);
+  for (auto object : objects) {
+    for (auto component : object->components) EndThing(component);
+    EndThing(object);
+  }
+}
+
+std::vector<Component*> Lifecycle::ComponentsOf(SceneObject& root) {
+  std::vector<SceneObject*> objects;
+  CollectObjects(root, objects);
+  std::vector<Component*> result;
+  for (auto object : objects) result.insert(result.end(), object->components.begin(), object->components.end());
+  return result;
+}
+
+void Lifecycle::MarkShown(SceneObject& object, bool isShown, std::vector<SceneObject*>& changed) {
+  if (object.isShown == isShown) return;
+  object.isShown = isShown;
+  changed.push_back(&object);
+  for (auto child : object.children) MarkShown(*child, isShown && child->isActive, changed);
+}
+
+// Every place is marked before the first hook runs. A hook may change the tree again: what it changes is brought up to
+// date inside its own call, and found settled here.
+void Lifecycle::Refresh(SceneObject& object) {
+  bool isShown = object.isActive && (object.parent ? object.parent->isShown : object.scene != nullptr);
+  Show(object, isShown);
+}
+
+void Lifecycle::Show(SceneObject& root, bool isShown) {
+  std::vector<SceneObject*> changed;
+  MarkShown(root, isShown, changed);
+  for (auto object : changed) {
+    for (size_t i = 0; i < object->components.size(); ++i) Sync(*object->components[i]);
+    if (!object->isShown) Scheduler::StopOn(*object);
+  }
+}
+
+void Lifecycle::Sync(Component& component) {
+  auto object = component.object.Get();
+  if (!object) return;
+  if (object->isShown && !component.isCreated) {
+    component.isCreated = true;
+    Call(component, "OnCreated", &Component::OnCreated);
+  }
+  SetRunning(component, component.isEnabled && object->isShown);
+}
+
+void Lifecycle::SetRunning(Component& component, bool on) {
+  if (component.isRunning == on) return;
+  component.isRunning = on;
+  int hooks = component.isStarted ? component.table->hooks : 0;
+  for (auto [hook, list] : {std::pair{Component::PhysicsStep, &stepHooks}, {Component::Frame, &frameHooks},
+                            {Component::LateFrame, &lateHooks}})
+    if (hooks & hook) on ? list->Add(&component) : list->Remove(&component);
+  if (on && !component.isStarted) starts.push_back(&component);
+  if (on)
+    Call(component, "OnEnabled", &Component::OnEnabled);
+  else
+    Call(component, "OnDisabled", &Component::OnDisabled);
+}
+
+void Lifecycle::SetEnabled(Component& component, bool on) {
+  component.isEnabled = on;
+  if (component.object && component.object->scene) Sync(component);
+}
+
+void Lifecycle::RunStarts() {
+  for (size_t i = 0; i < starts.size(); ++i) {
+    auto component = starts[i].Get();
+    if (!component || !component->isRunning || component->isStarted) continue;
+    component->isStarted = true;
+    int hooks = component->table->hooks;
+    if (hooks & Component::PhysicsStep) stepHooks.Add(component);
+    if (hooks & Component::Frame) frameHooks.Add(component);
+    if (hooks & Component::LateFrame) lateHooks.Add(component);
+    Call(*component, "OnStarted", &Component::OnStarted);
+  }
+  starts.clear();
+}
+
+void Lifecycle::RunHook(Component::Hook hook) {
+  auto& list = hook == Component::PhysicsStep ? stepHooks : hook == Component::Frame ? frameHooks : lateHooks;
+  auto operation = hook == Component::PhysicsStep ? &Component::OnPhysicsStep
+                   : hook == Component::Frame     ? &Component::OnFrame
+                                                  : &Component::OnLateFrame;
+  auto name = hook == Component::PhysicsStep ? "OnPhysicsStep" : hook == Component::Frame ? "OnFrame" : "OnLateFrame";
+  list.Tidy();
+  // What is added meanwhile waits for the next round.
+  for (size_t i = 0, count = list.rows.size(); i < count; ++i)
+    if (auto component = list.rows[i]) Call(*component, name, operation);
+}
+
+void Lifecycle::MarkLeaving(Thing& thing) {
+  leaving.push_back(&thing);
+  auto tell = [](Component& component) { Call(component, "OnLeaving", &Component::OnLeaving); };
+  if (auto object = dynamic_cast<SceneObject*>(&thing)) {
+    object->isLeaving = true;
+    for (auto component : ComponentsOf(*object)) tell(*component);
+  } else if (auto component = dynamic_cast<Component*>(&thing)) {
+    component->isLeaving = true;
+    tell(*component);
+  }
+}
+
+void Lifecycle::EndObject(SceneObject& root) {
+  Show(root, false);
+  for (auto component : ComponentsOf(root))
+    if (component->isCreated) Call(*component, "OnDestroyed", &Component::OnDestroyed);
+  DetachFromOwner(root);
+  std::vector<SceneObject*> objects;
+  CollectObjects(root, objects);
+  // All read as none before the first one is freed.
+  for (auto object : objects) {
+    object->life->isGone = true;
+    for (auto component : object->components) component->life->isGone = true;
+  }
+  DropTree(root);
+}
+
+void Lifecycle::EndComponent(Component& component) {
+  SetRunning(component, false);
+  if (component.isCreated) Call(component, "OnDestroyed", &Component::OnDestroyed);
+  std::erase(component.object->components, &component);
+  EndThing(&component);
+}
+
+void Lifecycle::RunDestroys() {
+  for (size_t i = 0; i < leaving.size(); ++i) {
+    auto thing = leaving[i].Get();
+    if (auto object = dynamic_cast<SceneObject*>(thing))
+      EndObject(*object);
+    else if (auto component = dynamic_cast<Component*>(thing))
+      EndComponent(*component);
+    else if (thing)
+      thing->life->isGone = true;
+  }
+  leaving.clear();
+}
+
+void Destroy(Ref<Thing> thing, float seconds) {
+  if (!thing) return;
+  if (seconds > 0) {
+    LaterScaled(thing, seconds, [thing] { Destroy(thing); });
+    return;
+  }
+  auto object = dynamic_cast<SceneObject*>(thing.Get());
+  auto component = dynamic_cast<Component*>(thing.Get());
+  bool isMarked = object ? object->IsLeaving() : component && component->IsLeaving();
+  if (!isMarked) Lifecycle::MarkLeaving(*thing);
+}
+
+}  // namespace engine

@@ -1,0 +1,3 @@
+#include "engine/app/Engine.hpp"
+
+int main() { Engine::Run(1); }
