@@ -33,6 +33,7 @@ void PhysicsSteps() {
     owedTicks -= FixedTicks;
     Lifecycle::RunStarts();
     Lifecycle::RunHook(Component::PhysicsStep);
+    // physics: poses in, step, poses out, contacts
     Scheduler::RunStepWaiters();
   }
 }
@@ -44,17 +45,22 @@ void Engine::Frame(int64_t ticks) {
   AdvanceClocks(ticks);
   frameBegan.RaiseGuarded();
   MainThread::Drain();
+  // touches, pointer events, back key
   Scheduler::RunDelayed();
   PhysicsSteps();
   Lifecycle::RunStarts();
   Lifecycle::RunHook(Component::Frame);
   Scheduler::RunRoutines();
+  // tweens and transitions
+  // animators and skeletons
   Lifecycle::RunStarts();
   Lifecycle::RunHook(Component::LateFrame);
   Lifecycle::RunStarts();
+  // layout, then the scroll views' late step
   Lifecycle::RunStarts();
   Scheduler::RunEndOfFrameWaiters();
   Lifecycle::RunDestroys();
+  // layout of what changed since, drawing, changed preferences
 }
 
 void Engine::Step(int frames) {

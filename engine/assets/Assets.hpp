@@ -1,0 +1,52 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <typeinfo>
+
+#include "engine/core/List.hpp"
+#include "engine/core/Thing.hpp"
+#include "engine/scene/SceneObject.hpp"
+
+namespace engine {
+
+// Everything the game shows or reads is a file below assets/, asked for by its path without the ending. The same path
+// gives the same shared, changeable object for the whole run.
+namespace Assets {
+
+// None when the file is missing or of another kind. The class asked for decides the kind: a component class gives the
+// template's component, a shared class that is listed is read as a record.
+template <class T>
+Ref<T> Load(const std::string& path);
+
+// How files of one kind are read: the endings to look for in turn, and a function that gets the file's full name.
+using Reader = std::function<Ref<Thing>(const std::string& file, const std::string& path)>;
+bool AddKind(const std::type_info& type, List<std::string> endings, Reader reader);
+template <class T>
+bool AddKind(List<std::string> endings, Reader reader) {
+  return AddKind(typeid(T), std::move(endings), std::move(reader));
+}
+
+Ref<Thing> LoadThing(const std::type_info& type, const std::string& path);
+Ref<SceneObject> LoadTemplate(const std::string& path);
+
+// The folder that is searched; tests add folders of their own, which are searched first.
+void SetRoot(const std::string& folder);
+void AddRoot(const std::string& folder);
+// The full name of the first file with one of the endings, or empty.
+std::string Find(const std::string& path, const List<std::string>& endings);
+
+}  // namespace Assets
+
+template <class T>
+Ref<T> Assets::Load(const std::string& path) {
+  if constexpr (std::is_same_v<T, SceneObject>) {
+    return LoadTemplate(path);
+  } else if constexpr (std::is_base_of_v<Component, T>) {
+    auto object = LoadTemplate(path);
+    return object ? object->Get<T>() : nullptr;
+  } else {
+    return LoadThing(typeid(T), path).template As<T>();
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+#pragma once
+#include <optional>
+#include <span>
+
+#include "engine/draw/Texture.hpp"
+
+namespace engine {
+
+// A corner of a triangle: place in pixels of the target (origin bottom left, y up), place in the picture (0 to 1, y up).
+struct Vertex {
+  Vector2 position, uv;
+  Color color;
+};
+
+enum class Blend {
+  Normal,
+  Add,
+  Mask,  // multiplies colour and opacity of what is there by the opacity of what is drawn
+};
+
+// The one way to the screen: everything becomes triangles.
+namespace Painter {
+
+// Draws go to this target from here on; none is the phone's screen. Calls nest.
+void Begin(Ref<RenderTexture> target, std::optional<Color> clear = {});
+void End();
+// Three indices a triangle, either winding. Without a texture the colour fills it.
+void Triangles(const Ref<Texture>& texture, std::span<const Vertex> corners, std::span<const int> indices,
+               Blend blend = Blend::Normal);
+// A rectangle spanned by two edges from a corner; uv is the part of the picture it shows.
+void Quad(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv, Color color,
+          Blend blend = Blend::Normal);
+// In pixels of the target. Nested areas are cut to what both have.
+void PushClip(Rect area);
+void PopClip();
+
+}  // namespace Painter
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/core/Thing.hpp"
+#include "engine/core/Vectors.hpp"
+
+struct SDL_Texture;
+
+namespace engine {
+
+struct Pixel {
+  uint8_t r = 0, g = 0, b = 0, a = 0;
+  bool operator==(const Pixel&) const = default;
+};
+
+// A picture. Row 0 of its pixels is at the bottom: index = x + y * width.
+class Texture : public Shared {
+ public:
+  Texture(int width, int height);
+  ~Texture() override;
+  // From the bytes of a PNG or JPEG file; none if they are damaged.
+  static Ref<Texture> Decode(const std::string& bytes);
+
+  int Width() const { return width; }
+  int Height() const { return height; }
+  // Shows the changed pixels from the next drawing on.
+  void Apply() { isChanged = true; }
+
+  std::vector<Pixel> pixels;
+  std::string name;
+
+  // For the painter; made when it is first drawn.
+  virtual SDL_Texture* Uploaded();
+  virtual bool IsPremultiplied() const { return false; }
+
+ protected:
+  int width, height;
+  bool isChanged = true;
+  SDL_Texture* uploaded = nullptr;
+};
+
+// A picture that is drawn onto. Holds premultiplied colour.
+class RenderTexture : public Texture {
+ public:
+  RenderTexture(float width, float height);
+  // Frees the memory; twice is harmless, and drawing onto it makes it anew.
+  void Release();
+  SDL_Texture* Uploaded() override;
+  bool IsPremultiplied() const override { return true; }
+  // Reads the drawn picture back into pixels.
+  void ReadBack();
+};
+
+}  // namespace engine
