@@ -5,6 +5,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/app/App.hpp"
 #include "engine/scene/Lifecycle.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/time/Time.hpp"
@@ -41,8 +42,10 @@ void PhysicsSteps() {
 }  // namespace
 
 void Engine::Frame(int64_t ticks) {
+  if (App::IsPaused()) return;
   ++Time::frame;
   AdvanceClocks(ticks);
+  Scenes::SwitchLoaded();
   frameBegan.RaiseGuarded();
   MainThread::Drain();
   // touches, pointer events, back key

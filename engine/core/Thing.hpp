@@ -54,6 +54,8 @@ class Thing {
 // A thing that lives as long as something refers to it: assets, and plain classes that listen or run routines.
 struct Shared : Thing {
   Shared() { life->isShared = true; }
+  // After it was read from a file.
+  virtual void OnValidate() {}
 };
 
 // Refers to a thing without keeping a scene object or component alive; reads as none once it is destroyed.

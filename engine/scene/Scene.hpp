@@ -43,6 +43,7 @@ inline Event<const std::string&> activeSceneChanged;
 std::vector<Scene*> All();
 
 // For the frame loop and for quitting.
+void ShowFirst(int index);
 void SwitchLoaded();
 void DestroyAll();
 

@@ -1,8 +1,4 @@
-#include <gtest/gtest.h>
-
-#include "engine/app/Engine.hpp"
-#include "engine/scene/Scene.hpp"
-#include "engine/time/Time.hpp"
+#include "tests/support/Test.hpp"
 
 namespace {
 
@@ -108,6 +104,148 @@ TEST(Events, WalkASnapshot) {
   EXPECT_EQ(sum, 1);
   event.Raise(1);
   EXPECT_EQ(sum, 12);
+}
+
+// Changes the tree it is being activated in.
+class Meddler : public Component {
+ public:
+  void OnCreated() override {
+    NewObject("made", object)->Add<Witness>();
+    if (hidden) hidden->SetActive(false);
+    if (moved) moved->SetParent(object->Parent(), Keep::World);
+    if (doomed) Destroy(doomed);
+  }
+  Ref<SceneObject> hidden, moved, doomed;
+
+  COMPONENT(Meddler, Component)
+};
+FIELDS(Meddler, hidden, moved, doomed)
+
+TEST(Objects, HooksMayChangeTheTreeBeingActivated) {
+  auto top = NewObject("top", nullptr);
+  top->SetActive(false);
+  auto meddler = NewObject("meddler", top)->Add<Meddler>();
+  for (auto [name, field] : {std::pair{"hidden", &Meddler::hidden}, {"moved", &Meddler::moved}, {"doomed", &Meddler::doomed}}) {
+    auto object = NewObject(name, top);
+    object->Add<Witness>();
+    (*meddler).*field = object;
+  }
+  top->SetActive(true);
+  EXPECT_EQ(told, (Told{"made created", "made enabled", "moved created", "moved enabled", "doomed created", "doomed enabled"}));
+  told.clear();
+  Engine::Step();
+  EXPECT_EQ(told, (Told{"made started", "moved started", "doomed started", "doomed disabled", "doomed destroyed"}));
+  told.clear();
+  top->Child("hidden")->SetActive(true);
+  EXPECT_EQ(told, (Told{"hidden created", "hidden enabled"}));
+}
+
+TEST(Objects, KeepTheirPlaceWhenMoved) {
+  auto above = NewObject("above", nullptr), object = NewObject("object", nullptr);
+  above->SetWorldPosition({10, 20, 5}), above->SetLocalAngles({0, 0, 90}), above->localScale = {2, 2, 0};
+  object->SetWorldPosition({11, 22, 0}), object->SetLocalAngles({0, 0, 30});
+  object->SetParent(above, Keep::World);
+  EXPECT_NEAR(object->LocalPosition().x, 1, 1e-5);
+  EXPECT_NEAR(object->LocalPosition().y, -0.5, 1e-5);
+  EXPECT_NEAR(object->LocalAngles().z, 300, 1e-3);
+  EXPECT_NEAR(object->WorldPosition().x, 11, 1e-5);
+  EXPECT_NEAR(object->localScale.x, 0.5, 1e-5);
+  EXPECT_THROW(above->SetParent(object), InvalidOperation);
+}
+
+TEST(Objects, AnchorsFollowTheParent) {
+  auto parent = NewObject("parent", nullptr), child = NewObject("child", parent);
+  parent->SetSize({400, 200}), parent->pivot = {0, 0};
+  child->anchorMin = {0, 0}, child->anchorMax = {1, 1};
+  child->SetLowerOffset({10, 20}), child->SetUpperOffset({-30, -40});
+  EXPECT_EQ(child->Size(), (Vector2{360, 140}));
+  EXPECT_EQ(Vector2(child->LocalPosition()), (Vector2{190, 90}));
+  child->anchorMin = {1, 0}, child->anchorMax = {2, 1};
+  child->SetLowerOffset({}), child->SetUpperOffset({});
+  EXPECT_EQ(Vector2(child->LocalPosition()), (Vector2{600, 100}));
+}
+
+Routine Wave(Ref<Witness> witness) {
+  co_await Seconds{0.5f};
+  witness->waved.Raise(3);
+}
+
+TEST(Objects, ManyTreesLeaveNothingBehind) {
+  auto source = NewObject("source", nullptr);
+  source->SetActive(false);
+  for (int i = 0; i < 20; ++i) {
+    auto child = NewObject("child", source);
+    auto witness = child->Add<Witness>();
+    witness->friendly = witness;
+    witness->waved.Add(witness, &Witness::Greet);
+  }
+  for (int i = 0; i < 200; ++i) {
+    auto copy = Copy(source, nullptr);
+    copy->SetActive(true);
+    auto witness = copy->Child(0)->Get<Witness>();
+    witness->Start(Wave(witness));
+    Engine::Step(3);
+    Destroy(copy);
+    Engine::Step();
+  }
+  EXPECT_EQ(Scenes::Active().roots.size(), 1u);
+}
+
+TEST(Delayed, RunInOrderOfTimeAndNeverAtOnce) {
+  std::string order;
+  Later(NoOwner, 0.1f, [&] { order += "c"; });
+  Later(NoOwner, 0.05f, [&] {
+    order += "b";
+    Later(NoOwner, 0, [&] { order += "!"; });
+  });
+  Later(NoOwner, 0, [&] { order += "a"; });
+  auto object = NewObject("o", nullptr);
+  Later(object, 0.05f, [&] { order += "never"; });
+  Destroy(object);
+  auto repeated = Every(NoOwner, 0.1f, 0.1f, [&] { order += "r"; });
+  EXPECT_EQ(order, "");
+  Engine::Step(3);
+  EXPECT_EQ(order, "ab");
+  Engine::Step(1);
+  EXPECT_EQ(order, "ab!");
+  Engine::Step(8);
+  EXPECT_EQ(order, "ab!crr");
+  repeated.Stop();
+  Engine::Step(10);
+  EXPECT_EQ(order, "ab!crr");
+}
+
+class Faulty : public Component {
+ public:
+  void OnFrame() override { throw Fault("broken frame"); }
+  Routine Break() {
+    co_await NextFrame{};
+    throw Fault("broken routine");
+  }
+  COMPONENT(Faulty, Component)
+};
+FIELDS(Faulty)
+
+TEST(Guards, AFaultEndsItsOwnCallAlone) {
+  auto broken = NewObject("broken", nullptr)->Add<Faulty>();
+  auto witness = NewObject("sound", nullptr)->Add<Witness>();
+  auto handle = broken->Start(broken->Break());
+  ExpectLog("broken frame @ broken"), ExpectLog("broken routine @ broken");
+  Engine::Step(3);
+  EXPECT_EQ(witness->frames, 3);
+  EXPECT_FALSE(handle.IsActive());
+}
+
+TEST(Tables, ReadAndWriteByName) {
+  auto witness = NewObject("w", nullptr)->Add<Witness>();
+  Write(*witness, FieldOf(*witness, "greeted"), 5);
+  EXPECT_EQ(Read(*witness, FieldOf(*witness, "greeted")).Get<int>(), 5);
+  EXPECT_THROW(Write(*witness, FieldOf(*witness, "greeted"), 5.0f), FailedCast);
+  Write(*witness, FieldOf(*witness, "friendly"), Ref<Thing>(witness));
+  EXPECT_EQ(witness->friendly, witness);
+  EXPECT_THROW(Write(*witness, FieldOf(*witness, "friendly"), Ref<Thing>(witness->object)), FailedCast);
+  FieldOf(*witness, "Greet").call(&*witness, Value(2).Data());
+  EXPECT_EQ(witness->greeted, 7);
 }
 
 }  // namespace

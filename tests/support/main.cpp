@@ -1,6 +1,49 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/core/Log.hpp"
+#include "tests/support/Test.hpp"
+
+namespace {
+
+std::vector<std::string> expected;
+
+class LogWatcher : public testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo&) override { Log::Clear(), expected.clear(); }
+
+  void OnTestEnd(const testing::TestInfo&) override {
+    auto missing = expected;
+    for (auto& line : Log::Lines()) {
+      if (line.severity == Severity::Info) continue;
+      auto contains = [&](const std::string& part) { return (line.text + " @ " + line.object).find(part) != std::string::npos; };
+      std::erase_if(missing, contains);
+      if (std::none_of(expected.begin(), expected.end(), contains))
+        ADD_FAILURE() << "unexpected log line: [" << line.tag << "] " << line.text << " @ " << line.object;
+    }
+    for (auto& part : missing) ADD_FAILURE() << "no log line has: " << part;
+  }
+};
+
+}  // namespace
+
+void ExpectLog(const std::string& part) { expected.push_back(part); }
+
+const std::string& TemporaryFolder() {
+  static const std::string folder = [] {
+    std::string name = (std::filesystem::temp_directory_path() / "game-test-XXXXXX").string();
+    if (!mkdtemp(name.data())) std::abort();
+    return name;
+  }();
+  return folder;
+}
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
-  return RUN_ALL_TESTS();
+  testing::UnitTest::GetInstance()->listeners().Append(new LogWatcher);
+  auto owner = getpid();
+  int result = RUN_ALL_TESTS();
+  if (getpid() == owner) std::filesystem::remove_all(TemporaryFolder());
+  return result;
 }

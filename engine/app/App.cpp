@@ -1,0 +1,45 @@
+#include "engine/app/App.hpp"
+
+#include "engine/app/Engine.hpp"
+#include "engine/scene/Lifecycle.hpp"
+
+namespace engine {
+namespace {
+
+bool isFocused = true, isPaused = false, isQuitting = false;
+
+// No further frame may come: what was queued runs now, and nothing stored waits.
+void Settle() { MainThread::Drain(); }
+
+}  // namespace
+
+bool App::IsFocused() { return isFocused; }
+bool App::IsPaused() { return isPaused; }
+bool App::IsQuitting() { return isQuitting; }
+
+void App::SetFocus(bool on) {
+  if (isFocused == on) return;
+  isFocused = on;
+  Lifecycle::Tell("OnAppFocus", [on](Component& component) { component.OnAppFocus(on); });
+  focusChanged.RaiseGuarded(on);
+  if (!on) Settle();
+}
+
+void App::SetPaused(bool on) {
+  if (isPaused == on) return;
+  isPaused = on;
+  Lifecycle::Tell("OnAppPause", [on](Component& component) { component.OnAppPause(on); });
+  pauseChanged.RaiseGuarded(on);
+  if (on) Settle();
+}
+
+void App::Quit() {
+  if (isQuitting) return;
+  SetFocus(false);
+  isQuitting = true;
+  Lifecycle::Tell("OnAppQuit", [](Component& component) { component.OnAppQuit(); });
+  quitting.RaiseGuarded();
+  Settle();
+}
+
+}  // namespace engine

@@ -1,0 +1,15 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "engine/app/Engine.hpp"
+#include "engine/assets/Assets.hpp"
+#include "engine/scene/Scene.hpp"
+#include "engine/time/Time.hpp"
+
+// A test fails when anything logs a warning, an error or a fault that it did not expect. Expected ones must come.
+void ExpectLog(const std::string& part);
+
+// A folder that this process alone uses and that is removed at its end.
+const std::string& TemporaryFolder();
