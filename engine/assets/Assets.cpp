@@ -1,2 +1,188 @@
 #include "engine/assets/Assets.hpp"
-namespace engine { Ref<SceneObject> Assets::LoadTemplate(const std::string&) { return nullptr; } }
+
+#include <filesystem>
+#include <map>
+#include <typeindex>
+
+#include "engine/app/Engine.hpp"
+#include "engine/assets/Template.hpp"
+#include "engine/core/Table.hpp"
+#include "engine/data/Files.hpp"
+#include "engine/data/Json.hpp"
+
+namespace engine {
+namespace {
+
+struct FileKind {
+  List<std::string> endings;
+  Assets::Reader read;
+};
+
+struct Cache {
+  std::map<std::type_index, FileKind> kinds;
+  std::map<std::pair<std::type_index, std::string>, Ref<Thing>> loaded;
+  List<std::string> roots{"assets"};
+};
+
+// Never destroyed: what still shows an asset may outlive everything else.
+Cache& TheCache() {
+  static auto& cache = *new Cache;
+  return cache;
+}
+
+// Tells which fields a configuration file names in vain.
+class RecordReader : public JsonReader {
+ public:
+  explicit RecordReader(std::string file) : file(std::move(file)) {}
+  void Unknown(const std::string& member, const Table& table) override {
+    Log::Error("Assets", file + ": " + table.name + " has no field \"" + member + "\"");
+  }
+
+ private:
+  std::string file;
+};
+
+// A class that is listed but has no kind of its own is a record: its fields as JSON.
+Ref<Thing> ReadRecord(const std::type_info& type, const std::string& path) {
+  auto table = Table::Of(type);
+  auto file = Assets::Find(path, {".json"});
+  if (!table || !table->make || file.empty()) return nullptr;
+  Ref<Thing> thing(table->make());
+  thing->life->Drop();
+  auto record = thing.As<Shared>();
+  if (!record) throw InvalidArgument(table->name + " is no class that a file can be read as");
+  RecordReader(path + ".json").ReadMembers(ParseJson(Files::Read(file)), *table, thing.Get());
+  record->OnValidate();
+  return thing;
+}
+
+}  // namespace
+
+bool Assets::AddKind(const std::type_info& type, List<std::string> endings, Reader reader) {
+  TheCache().kinds[type] = {std::move(endings), std::move(reader)};
+  return true;
+}
+
+void Assets::SetRoot(const std::string& folder) { TheCache().roots = {folder}; }
+void Assets::AddRoot(const std::string& folder) {
+  auto& roots = TheCache().roots;
+  roots.insert(roots.begin(), folder);
+}
+
+std::string Assets::Find(const std::string& path, const List<std::string>& endings) {
+  if (path.empty() || path.front() == '/' || path.find("..") != std::string::npos) return {};
+  for (auto& root : TheCache().roots)
+    for (auto& ending : endings) {
+      auto file = root + "/" + path + ending;
+      if (std::filesystem::is_regular_file(file)) return file;
+    }
+  return {};
+}
+
+Ref<Thing> Assets::LoadThing(const std::type_info& type, const std::string& path) {
+  if (!MainThread::IsCurrent()) throw InvalidOperation("an asset is loaded off the main thread: " + path);
+  auto& cache = TheCache();
+  auto key = std::pair(std::type_index(type), path);
+  if (auto found = cache.loaded.find(key); found != cache.loaded.end() && found->second) return found->second;
+  Ref<Thing> thing;
+  auto kind = cache.kinds.find(type);
+  Guarded(path, [&] {
+    if (kind == cache.kinds.end())
+      thing = ReadRecord(type, path);
+    else if (auto file = Find(path, kind->second.endings); !file.empty())
+      thing = kind->second.read(file, path);
+  });
+  if (thing) cache.loaded[key] = thing;
+  return thing;
+}
+
+Ref<SceneObject> Assets::LoadTemplate(const std::string& path) {
+  return LoadThing(typeid(SceneObject), path).As<SceneObject>();
+}
+
+Ref<Thing> Assets::LoadReferred(const Type& reference, const std::string& path) {
+  auto table = reference.FindTable();
+  bool isPart = reference.target == &typeid(SceneObject) || (table && table->isComponent);
+  if (!isPart) return LoadThing(*reference.target, path);
+  auto object = LoadTemplate(path);
+  auto probe = reference.make();
+  if (!object || reference.refer(probe.get(), object.Get())) return object;
+  for (auto component : object->Components())
+    if (reference.refer(probe.get(), component)) return component;
+  return nullptr;
+}
+
+namespace {
+
+constexpr const char* AddressFolders[] = {"Levels/", "Maps/"};
+
+List<std::string> LocationsOf(const std::string& address) {
+  List<std::string> found;
+  for (auto folder : AddressFolders)
+    if (!Assets::Find(folder + address, {".json"}).empty()) found.push_back(folder + address);
+  return found;
+}
+
+std::vector<Ref<SceneObject>>& Instances() {
+  static auto& instances = *new std::vector<Ref<SceneObject>>;
+  return instances;
+}
+
+}  // namespace
+
+void Assets::Locate(const std::string& address, std::function<void(List<std::string>)> done) {
+  Later(NoOwner, 0, [address, done] { done(LocationsOf(address)); });
+}
+
+void Assets::Make(const std::string& address, Ref<SceneObject> parent, std::function<void(Ref<SceneObject>)> done) {
+  Later(NoOwner, 0, [address, parent, done] {
+    auto locations = LocationsOf(address);
+    auto source = locations.empty() ? nullptr : LoadTemplate(locations[0]);
+    Ref<SceneObject> copy;
+    if (source && !parent.WasDestroyed()) copy = Copy(source, parent);
+    std::erase_if(Instances(), [](auto& instance) { return !instance; });
+    if (copy) Instances().push_back(copy);
+    done(copy);
+  });
+}
+
+bool Assets::Release(Ref<SceneObject> instance) {
+  if (!instance || std::erase(Instances(), instance) == 0) return false;
+  Destroy(instance);
+  return true;
+}
+
+List<std::string> Assets::Check(const std::string& folder) {
+  namespace fs = std::filesystem;
+  List<std::string> mistakes;
+  auto before = Log::Lines().size();
+  SetRoot(folder);
+  std::vector<std::string> files;
+  for (auto& entry : fs::recursive_directory_iterator(folder))
+    if (entry.is_regular_file()) files.push_back(fs::relative(entry.path(), folder).string());
+  std::sort(files.begin(), files.end());
+  for (auto& file : files) {
+    if (!file.ends_with(".json")) continue;
+    auto path = file.substr(0, file.size() - 5);
+    auto table = path.starts_with("Config/") ? Table::Named(path.substr(7)) : nullptr;
+    if (path.starts_with("Config/")) {
+      if (!table || !LoadThing(*table->info, path)) mistakes.push_back(file + ": there is no such configuration");
+    } else if (auto object = LoadTemplate(path); !object) {
+      mistakes.push_back(file + ": cannot be read");
+    } else if (path.starts_with("Levels/") && object->IsActive()) {
+      mistakes.push_back(file + ": a level's top object is stored inactive");
+    }
+  }
+  auto lines = Log::Lines();
+  for (size_t i = before; i < lines.size(); ++i)
+    if (lines[i].severity != Severity::Info) mistakes.push_back(lines[i].text + (lines[i].object.empty() ? "" : " @ " + lines[i].object));
+  return mistakes;
+}
+
+namespace {
+
+const bool templatesListed = Assets::AddKind<SceneObject>(
+    {".json"}, [](const std::string&, const std::string& path) { return Ref<Thing>(Templates::Read(path)); });
+
+}  // namespace
+}  // namespace engine

@@ -6,6 +6,7 @@
 #include "engine/core/List.hpp"
 #include "engine/core/Thing.hpp"
 #include "engine/scene/SceneObject.hpp"
+#include "engine/time/Routine.hpp"
 
 namespace engine {
 
@@ -28,6 +29,23 @@ bool AddKind(List<std::string> endings, Reader reader) {
 
 Ref<Thing> LoadThing(const std::type_info& type, const std::string& path);
 Ref<SceneObject> LoadTemplate(const std::string& path);
+// What a reference of this type can point to.
+Ref<Thing> LoadReferred(const Type& reference, const std::string& path);
+
+// Completes on a later frame, also with none.
+template <class T>
+void LoadAsync(const std::string& path, std::function<void(Ref<T>)> done) {
+  Later(NoOwner, 0, [path, done] { done(Load<T>(path)); });
+}
+
+// By address: the name of a file in Levels/ or Maps/. Answers come on a later frame, also that there is nothing.
+void Locate(const std::string& address, std::function<void(List<std::string>)> done);
+void Make(const std::string& address, Ref<SceneObject> parent, std::function<void(Ref<SceneObject>)> done);
+// Destroys a copy that Make gave; false if it is none of these, and then does nothing.
+bool Release(Ref<SceneObject> instance);
+
+// Reads every file below the folder as what it is and tells each mistake with file and object.
+List<std::string> Check(const std::string& folder);
 
 // The folder that is searched; tests add folders of their own, which are searched first.
 void SetRoot(const std::string& folder);

@@ -32,7 +32,8 @@ Registry& TheRegistry() {
 const Table* Built(Listing& listing) {
   if (!listing.table) {
     auto table = std::make_unique<Table>();
-    table->name = listing.name, table->info = listing.info, table->make = listing.make, table->hooks = listing.hooks;
+    table->name = listing.name, table->info = listing.info, table->make = listing.make;
+    table->isComponent = listing.hooks >= 0, table->hooks = std::max(0, listing.hooks);
     listing.describe(*table);
     listing.table = std::move(table);
   }
@@ -75,7 +76,7 @@ bool RegisterTable(const char* name, const std::type_info& info, void (*describe
   return true;
 }
 
-const Table* Table::Find(const std::string& name) {
+const Table* Table::Named(const std::string& name) {
   auto& names = TheRegistry().byName;
   auto found = names.find(name);
   return found == names.end() ? nullptr : Built(found->second);

@@ -152,10 +152,10 @@ struct Table {
   const std::type_info* info = nullptr;
   Thing* (*make)() = nullptr;  // none for records, enums and abstract classes
   int hooks = 0;               // which frame hooks a component class overrides
-  bool isEnum = false;
+  bool isEnum = false, isComponent = false;
   std::vector<Member> members;
 
-  static const Table* Find(const std::string& name);
+  static const Table* Named(const std::string& name);
   static const Table* Of(const std::type_info& info);
   const Member* Find(std::string_view member) const;
   const Member* FindValue(int64_t number) const;
@@ -264,6 +264,7 @@ bool ParseEnum(std::string_view text, E& value, bool ignoreCase = false) {
   return found;
 }
 
+// hooks: -1 for what is no component.
 bool RegisterTable(const char* name, const std::type_info& info, void (*describe)(Table&), Thing* (*make)(), int hooks);
 
 // Lists a class under its name; a name taken twice stops the start.
@@ -271,14 +272,14 @@ template <class T>
 bool Register(const char* name) {
   static_assert(std::is_same_v<typename T::Self, T>, "the class lacks its own COMPONENT line");
   Thing* (*make)() = nullptr;
-  int hooks = 0;
+  int hooks = -1;
   if constexpr (std::is_default_constructible_v<T>) make = [] { return static_cast<Thing*>(new T); };
   if constexpr (requires { T::template OverriddenHooks<T>(); }) hooks = T::template OverriddenHooks<T>();
   return RegisterTable(name, typeid(T), &T::Describe, make, hooks);
 }
 template <class T>
 bool Register(const char* name, void (*describe)(Table&)) {
-  return RegisterTable(name, typeid(T), describe, nullptr, 0);
+  return RegisterTable(name, typeid(T), describe, nullptr, -1);
 }
 
 namespace detail {

@@ -18,7 +18,7 @@ Matrix WorldTurn(const SceneObject* object) {
   return turn;
 }
 
-const bool listed = RegisterTable("SceneObject", typeid(SceneObject), &SceneObject::Describe, nullptr, 0);
+const bool listed = RegisterTable("SceneObject", typeid(SceneObject), &SceneObject::Describe, nullptr, -1);
 const bool componentListed = RegisterTable("Component", typeid(Component), &Component::Describe, nullptr, 0);
 
 }  // namespace

@@ -1,0 +1,276 @@
+#include "engine/assets/Template.hpp"
+
+#include <map>
+#include <memory>
+
+#include "engine/assets/Assets.hpp"
+#include "engine/data/Files.hpp"
+#include "engine/data/Json.hpp"
+#include "engine/scene/Layers.hpp"
+#include "engine/scene/Lifecycle.hpp"
+
+namespace engine {
+namespace {
+
+constexpr int DeepestNesting = 16;
+
+// One file, or one place where it is nested: ids count from here.
+struct Scope {
+  std::string file, prefix;
+  int depth = 0;
+  SceneObject* root = nullptr;
+};
+using ScopeRef = std::shared_ptr<Scope>;
+
+// A value to be written when the whole tree stands, since references may point ahead.
+struct Assignment {
+  SceneObject* object;
+  Component* component;  // none: of the object itself
+  std::string name;
+  const Json* value;
+  ScopeRef scope;
+};
+
+class TemplateReader : public JsonReader {
+ public:
+  SceneObject* ReadFile(const std::string& path, const std::string& prefix, int depth);
+  void AssignAll();
+
+ protected:
+  Ref<Thing> Resolve(const std::string& text, const Type& wanted) override;
+  void Unknown(const std::string& member, const Table& table) override;
+
+ private:
+  SceneObject* ReadObject(const Json& json, const ScopeRef& in);
+  void ReadPart(const std::string& key, const Json& value, const Json& json, SceneObject& object, const ScopeRef& in);
+  void ReadComponent(const Json& json, SceneObject& object, const ScopeRef& in);
+  void ReadOverride(const std::string& path, const Json& value, SceneObject& nested, const std::string& id, const ScopeRef& in);
+  void Assign(const Assignment& assignment);
+  void Bind(const Json& call, Thing& source, const Member& event);
+  void Complain(const std::string& text) const;
+  SceneObject* Find(const std::string& id) const;
+
+  std::map<std::string, SceneObject*> ids;
+  std::vector<Assignment> assignments;
+  std::vector<std::shared_ptr<const Json>> files;
+  ScopeRef scope;                     // of what is read or written at this moment
+  const SceneObject* place = nullptr;
+};
+
+// The n-th part of the object that such a reference can point to.
+Thing* PartOf(SceneObject& object, const Type& reference, int index) {
+  auto probe = reference.make();
+  if (reference.refer(probe.get(), &object)) return &object;
+  for (auto component : object.Components())
+    if (reference.refer(probe.get(), component) && index-- == 0) return component;
+  return nullptr;
+}
+
+// An operation of the object or of one of its components; "Drag.EndDrag" names the component's class.
+std::pair<Thing*, const Member*> FindOperation(SceneObject& object, const std::string& name) {
+  auto dot = name.find('.');
+  auto type = name.substr(0, dot == std::string::npos ? 0 : dot), operation = name.substr(dot + 1);
+  std::vector<Thing*> things;
+  if (type.empty()) things.push_back(&object);
+  for (auto component : object.Components())
+    if (type.empty() || component->TypeName() == type) things.push_back(component);
+  for (auto thing : things)
+    for (auto& member : Fields(*thing))
+      if (member.name == operation && member.call) return {thing, &member};
+  return {};
+}
+
+void TemplateReader::Complain(const std::string& text) const {
+  Log::Error("Template", (scope ? scope->file + ": " : "") + text, place ? place->name : "");
+}
+
+void TemplateReader::Unknown(const std::string& member, const Table& table) {
+  Complain(table.name + " has no field \"" + member + "\"");
+}
+
+SceneObject* TemplateReader::Find(const std::string& id) const {
+  if (id == "root") return scope->root;
+  auto found = ids.find(scope->prefix + id);
+  return found == ids.end() ? nullptr : found->second;
+}
+
+Ref<Thing> TemplateReader::Resolve(const std::string& text, const Type& wanted) {
+  Ref<Thing> thing;
+  if (text.find('/') != std::string::npos) {
+    thing = Assets::LoadReferred(wanted, text);
+    if (!thing) Complain("there is no " + wanted.Name() + " \"" + text + "\"");
+    return thing;
+  }
+  auto colon = text.find(':');
+  auto object = Find(text.substr(0, colon));
+  if (!object) {
+    Complain("there is no id \"" + text + "\"");
+    return nullptr;
+  }
+  thing = PartOf(*object, wanted, colon == std::string::npos ? 0 : std::atoi(text.c_str() + colon + 1));
+  if (!thing) Complain("\"" + text + "\" has no " + wanted.Name());
+  return thing;
+}
+
+SceneObject* TemplateReader::ReadFile(const std::string& path, const std::string& prefix, int depth) {
+  auto file = Assets::Find(path, {".json"});
+  if (file.empty() || depth > DeepestNesting) {
+    if (scope) Complain(file.empty() ? "there is no template \"" + path + "\"" : "\"" + path + "\" nests itself");
+    return nullptr;
+  }
+  auto json = std::make_shared<Json>();
+  if (!Guarded(path + ".json", [&] { *json = ParseJson(Files::Read(file)); })) return nullptr;
+  files.push_back(json);
+  return ReadObject(*json, std::make_shared<Scope>(Scope{path + ".json", prefix, depth}));
+}
+
+SceneObject* TemplateReader::ReadObject(const Json& json, const ScopeRef& in) {
+  auto outerScope = std::exchange(scope, in);
+  auto outerPlace = place;
+  SceneObject* object = nullptr;
+  if (!json.is_object()) {
+    Complain("an object is written as { }, not as " + json.dump());
+  } else if (json.contains("template")) {
+    auto prefix = in->prefix + json.value("id", "#" + std::to_string(files.size())) + ".";
+    object = ReadFile(json.value("template", ""), prefix, in->depth + 1);
+  } else {
+    object = Lifecycle::MakeObject("");
+  }
+  if (object) {
+    place = object;
+    scope = in;
+    if (!in->root) in->root = object;
+    for (auto& [key, value] : json.items()) {
+      if (key == "name" && value.is_string()) object->name = value.get<std::string>();
+    }
+    for (auto& [key, value] : json.items())
+      try {
+        ReadPart(key, value, json, *object, in);
+      } catch (const std::exception& fault) {
+        Complain("\"" + key + "\": " + fault.what());
+      }
+  }
+  scope = outerScope, place = outerPlace;
+  return object;
+}
+
+void TemplateReader::ReadPart(const std::string& key, const Json& value, const Json& json, SceneObject& object,
+                              const ScopeRef& in) {
+  if (key == "name" || key == "template") return;
+  if (key == "tag") {
+    object.tag = value.get<std::string>();
+  } else if (key == "layer") {
+    object.layer = Layers::Number(value.get<std::string>());
+    if (object.layer < 0) Complain("there is no layer " + value.dump()), object.layer = 0;
+  } else if (key == "active") {
+    object.SetActive(value.get<bool>());
+  } else if (key == "id") {
+    if (!ids.emplace(in->prefix + value.get<std::string>(), &object).second) Complain("two objects have the id " + value.dump());
+  } else if (key == "components") {
+    for (auto& component : value) ReadComponent(component, object, in);
+  } else if (key == "children") {
+    for (auto& child : value)
+      if (auto made = ReadObject(child, in)) Lifecycle::AttachRaw(*made, object);
+  } else if (key == "set") {
+    for (auto& [path, written] : value.items()) ReadOverride(path, written, object, json.value("id", ""), in);
+  } else {
+    assignments.push_back({&object, nullptr, key, &value, in});
+  }
+}
+
+void TemplateReader::ReadComponent(const Json& json, SceneObject& object, const ScopeRef& in) {
+  auto name = json.value("type", "");
+  auto table = Table::Named(name);
+  if (!table) return Complain("there is no class \"" + name + "\"");
+  auto component = Lifecycle::AddRaw(object, *table);
+  for (auto& [key, value] : json.items()) {
+    if (key == "fields" || key == "events")
+      for (auto& [field, written] : value.items()) assignments.push_back({&object, component, field, &written, in});
+    else if (key == "enabled")
+      component->SetEnabled(value.get<bool>());
+    else if (key != "type")
+      Complain(name + ": \"" + key + "\" is none of type, enabled, fields, events");
+  }
+}
+
+// "Drag.interactable" is a field of the nested top object's component, "slot.Drag.interactable" one of an inner object,
+// "slot.anchoredPosition" one of that object itself.
+void TemplateReader::ReadOverride(const std::string& path, const Json& value, SceneObject& nested, const std::string& id,
+                                  const ScopeRef& in) {
+  auto dot = path.rfind('.');
+  auto field = path.substr(dot + 1), owner = dot == std::string::npos ? "" : path.substr(0, dot);
+  auto object = &nested;
+  Component* component = nullptr;
+  auto takeObject = [&](const std::string& inner) {
+    auto found = ids.find(in->prefix + id + "." + inner);
+    if (found != ids.end()) object = found->second;
+    return found != ids.end();
+  };
+  if (!owner.empty() && !takeObject(owner)) {
+    auto mark = owner.rfind('.');
+    auto type = owner.substr(mark + 1);
+    if (mark != std::string::npos && !takeObject(owner.substr(0, mark)))
+      return Complain("\"" + path + "\": there is no id \"" + owner.substr(0, mark) + "\" in the nested template");
+    for (auto candidate : object->Components())
+      if (!component && candidate->TypeName() == type) component = candidate;
+    if (!component) return Complain("\"" + path + "\": there is no " + type);
+  }
+  assignments.push_back({object, component, field, &value, in});
+}
+
+void TemplateReader::Assign(const Assignment& assignment) {
+  scope = assignment.scope, place = assignment.object;
+  Thing& thing = assignment.component ? static_cast<Thing&>(*assignment.component) : *assignment.object;
+  auto table = Table::Of(typeid(thing));
+  auto member = table->Find(assignment.name);
+  if (member && member->role == Role::Event) {
+    for (auto& call : *assignment.value) Bind(call, thing, *member);
+  } else {
+    ReadMembers({{assignment.name, *assignment.value}}, *table, &thing);
+  }
+}
+
+void TemplateReader::Bind(const Json& call, Thing& source, const Member& event) {
+  auto target = Find(call.value("to", ""));
+  auto name = call.value("call", "");
+  if (!target) return Complain("there is no id \"" + call.value("to", "") + "\"");
+  auto [thing, operation] = FindOperation(*target, name);
+  if (!operation) return Complain("\"" + target->name + "\" has no operation \"" + name + "\"");
+  auto binding = std::make_shared<Binding>();
+  binding->target = thing;
+  binding->operation = operation;
+  if (call.contains("arg") && operation->type) {
+    auto argument = operation->type->make();
+    Read(call["arg"], *operation->type, argument.get());
+    binding->argument = Value::FromData(*operation->type, argument.get());
+  }
+  event.type->bind(event.In(static_cast<void*>(&source)), binding);
+}
+
+void TemplateReader::AssignAll() {
+  for (auto& assignment : assignments)
+    try {
+      Assign(assignment);
+    } catch (const std::exception& fault) {
+      Complain((assignment.component ? assignment.component->TypeName() + "." : "") + assignment.name + ": " + fault.what());
+    }
+}
+
+}  // namespace
+
+SceneObject* Templates::Read(const std::string& path) {
+  TemplateReader reader;
+  auto root = reader.ReadFile(path, "", 0);
+  if (!root) return nullptr;
+  reader.AssignAll();
+  for (auto component : Lifecycle::ComponentsOf(*root))
+    if (!component->IsLeaving())
+      try {
+        component->OnValidate();
+      } catch (const std::exception& fault) {
+        LogFault(fault, path + ".json: " + component->TypeName() + ".OnValidate", component->object->name);
+      }
+  return root;
+}
+
+}  // namespace engine

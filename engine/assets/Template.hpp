@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+
+#include "engine/scene/SceneObject.hpp"
+
+namespace engine {
+
+// Reads a tree of objects from a JSON file: a level, a screen, a scene or a part that others nest.
+//
+//   { "name": "Bridge", "active": false,
+//     "components": [ { "type": "BridgeLevel", "fields": { "planks": ["p1", "p2"], "stepSize": 2 } } ],
+//     "children": [
+//       { "id": "p1", "name": "Plank", "anchoredPosition": [0, 120], "components": [
+//           { "type": "Drag", "events": { "end": [ { "to": "root", "call": "Place", "arg": 1 } ] } } ] },
+//       { "id": "p2", "template": "Shared/Plank", "set": { "Drag.interactable": false } } ] }
+//
+// Every mistake is logged with file and object; the rest of the file still works.
+namespace Templates {
+
+// None if the file is missing or no JSON.
+SceneObject* Read(const std::string& path);
+
+}  // namespace Templates
+
+}  // namespace engine

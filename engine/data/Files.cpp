@@ -1,0 +1,109 @@
+#include "engine/data/Files.hpp"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+[[noreturn]] void Fail(const std::string& what, const std::string& path) {
+  throw Fault(what + " \"" + path + "\": " + std::strerror(errno));
+}
+
+void WriteAll(int file, std::string_view content, const std::string& path) {
+  while (!content.empty()) {
+    auto written = ::write(file, content.data(), content.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written <= 0) Fail("cannot write", path);
+    content.remove_prefix(static_cast<size_t>(written));
+  }
+  if (::fsync(file) != 0) Fail("cannot flush", path);
+}
+
+}  // namespace
+
+bool Files::Exists(const std::string& path) {
+  std::error_code fault;
+  return fs::is_regular_file(path, fault);
+}
+
+std::string Files::Read(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file || !Exists(path)) throw MissingFile("there is no file \"" + path + "\"");
+  std::ostringstream content;
+  content << file.rdbuf();
+  if (file.bad()) Fail("cannot read", path);
+  return std::move(content).str();
+}
+
+List<std::string> Files::ReadLines(const std::string& path) {
+  List<std::string> lines;
+  std::istringstream content(Read(path));
+  for (std::string line; std::getline(content, line);) {
+    if (line.ends_with('\r')) line.pop_back();
+    lines.push_back(line);
+  }
+  return lines;
+}
+
+void Files::Write(const std::string& path, std::string_view content) {
+  auto folder = fs::path(path).parent_path().string();
+  if (!folder.empty()) MakeFolder(folder);
+  auto temporary = path + ".new";
+  int file = ::open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+  if (file < 0) Fail("cannot write", temporary);
+  try {
+    WriteAll(file, content, temporary);
+  } catch (...) {
+    ::close(file);
+    ::unlink(temporary.c_str());
+    throw;
+  }
+  ::close(file);
+  if (::rename(temporary.c_str(), path.c_str()) != 0) Fail("cannot replace", path);
+}
+
+void Files::MakeFolder(const std::string& path) {
+  std::error_code fault;
+  fs::create_directories(path, fault);
+  if (fault) throw Fault("cannot make the folder \"" + path + "\": " + fault.message());
+}
+
+void Files::Delete(const std::string& path) {
+  std::error_code fault;
+  fs::remove_all(path, fault);
+  if (fault) throw Fault("cannot delete \"" + path + "\": " + fault.message());
+}
+
+std::string Files::SafeName(std::string_view name) {
+  std::string result;
+  for (char c : name) {
+    bool isPlain = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '_' ||
+                   (c == '.' && !result.empty());
+    if (isPlain) {
+      result += c;
+    } else {
+      constexpr char digits[] = "0123456789abcdef";
+      auto byte = static_cast<unsigned char>(c);
+      result += {'%', digits[byte >> 4], digits[byte & 15]};
+    }
+  }
+  return result.empty() ? "%" : result;
+}
+
+bool Files::StaysBelow(std::string_view name) {
+  if (name.empty() || name.front() == '/' || name.find('\0') != std::string_view::npos) return false;
+  for (auto& part : fs::path(name))
+    if (part == "..") return false;
+  return true;
+}
+
+}  // namespace engine

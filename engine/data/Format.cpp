@@ -1,0 +1,356 @@
+#include "engine/data/Format.hpp"
+
+#include <charconv>
+#include <cmath>
+#include <cstdio>
+#include <limits>
+
+#include "engine/time/Date.hpp"
+
+namespace engine {
+namespace {
+
+constexpr const char* MonthNames[] = {"January", "February", "March", "April", "May", "June", "July",
+                                      "August", "September", "October", "November", "December"};
+constexpr const char* DayNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
+
+std::string Padded(int64_t number, size_t digits) {
+  auto text = std::to_string(std::abs(number));
+  if (text.size() < digits) text.insert(0, digits - text.size(), '0');
+  return (number < 0 ? "-" : "") + text;
+}
+
+// The shortest digits that read back as the same number; very large and small ones with an exponent.
+template <class T>
+std::string ShortestText(T value, int largestExponent) {
+  if (std::isnan(value)) return "NaN";
+  if (std::isinf(value)) return value < 0 ? "-Infinity" : "Infinity";
+  char buffer[64];
+  auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::scientific).ptr;
+  std::string_view text(buffer, static_cast<size_t>(end - buffer));
+  auto mark = text.find('e');
+  int exponent = std::atoi(std::string(text.substr(mark + 1)).c_str());
+  if (exponent >= -5 && exponent < largestExponent) {
+    end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed).ptr;
+    return {buffer, end};
+  }
+  char tail[16];
+  std::snprintf(tail, sizeof tail, "E%c%02d", exponent < 0 ? '-' : '+', std::abs(exponent));
+  return std::string(text.substr(0, mark)) + tail;
+}
+
+// "0.0", "0.##", "000": digits that must and that may stand behind the point, and before it.
+std::string PatternNumber(double value, std::string_view pattern) {
+  auto point = pattern.find('.');
+  auto whole = pattern.substr(0, point);
+  auto behind = point == std::string_view::npos ? std::string_view() : pattern.substr(point + 1);
+  size_t least = 0, most = 0, zeros = 0;
+  for (char c : whole) zeros += c == '0';
+  for (char c : behind) {
+    if (c == '0') least = ++most;
+    else if (c == '#') ++most;
+  }
+  char buffer[400];
+  std::snprintf(buffer, sizeof buffer, "%.*f", static_cast<int>(most), std::fabs(value));
+  std::string text = buffer;
+  if (most > 0) {
+    auto dot = text.find('.');
+    while (text.size() - dot - 1 > least && text.back() == '0') text.pop_back();
+    if (text.back() == '.') text.pop_back();
+  }
+  auto length = std::min(text.find('.'), text.size());
+  if (length < zeros) text.insert(0, zeros - length, '0');
+  if (zeros == 0 && text.starts_with("0.")) text.erase(0, 1);
+  bool isZero = text.find_first_not_of("0.") == std::string::npos;
+  return value < 0 && !isZero ? "-" + text : text;
+}
+
+std::string NumberText(double value, bool isWhole, int64_t whole, std::string_view pattern) {
+  char kind = pattern.empty() ? 0 : pattern[0];
+  int digits = pattern.size() > 1 ? std::atoi(std::string(pattern.substr(1)).c_str()) : -1;
+  if (kind == 'D' && isWhole) return Padded(whole, digits < 0 ? 0 : static_cast<size_t>(digits));
+  if (kind == 'N') return GroupedNumber(value, digits < 0 ? 2 : digits);
+  if (kind == 'F') return PatternNumber(value, "0." + std::string(digits < 0 ? 2 : static_cast<size_t>(digits), '0'));
+  if (pattern.find_first_not_of("0#.") != std::string_view::npos)
+    throw BadFormat("\"" + std::string(pattern) + "\" is no number pattern");
+  return PatternNumber(value, pattern);
+}
+
+// Runs of one letter stand for one part; everything else is literal, also what a backslash or quotes protect.
+template <class F>
+std::string FillRuns(std::string_view pattern, F part) {
+  std::string result;
+  for (size_t i = 0; i < pattern.size();) {
+    char c = pattern[i];
+    if (c == '\\' && i + 1 < pattern.size()) {
+      result += pattern[i + 1], i += 2;
+    } else if (c == '\'') {
+      for (++i; i < pattern.size() && pattern[i] != '\''; ++i) result += pattern[i];
+      ++i;
+    } else {
+      size_t length = 1;
+      while (i + length < pattern.size() && pattern[i + length] == c) ++length;
+      result += part(c, length);
+      i += length;
+    }
+  }
+  return result;
+}
+
+std::string Fraction(int64_t ticks, size_t digits) {
+  return Padded(std::abs(ticks) % TimeSpan::PerSecond, 7).substr(0, digits);
+}
+
+std::string DateText(const Date& date, std::string_view pattern) {
+  auto p = date.Parts();
+  if (pattern == "O" || pattern == "o") {
+    auto zone = std::string(date.kind == DateKind::Utc ? "Z" : "");
+    if (date.kind == DateKind::Local) {
+      auto offset = (date.ticks - date.ToUtc().ticks) / TimeSpan::PerMinute;
+      zone = (offset < 0 ? "-" : "+") + Padded(std::abs(offset) / 60, 2) + ":" + Padded(std::abs(offset) % 60, 2);
+    }
+    return DateText(date, "yyyy-MM-dd") + "T" + DateText(date, "HH:mm:ss") + "." + Fraction(date.ticks, 7) + zone;
+  }
+  if (pattern.empty() || pattern == "G") return DateText(date, "MM/dd/yyyy HH:mm:ss");
+  if (pattern == "d") return DateText(date, "MM/dd/yyyy");
+  return FillRuns(pattern, [&](char c, size_t length) -> std::string {
+    switch (c) {
+      case 'y': return length == 2 ? Padded(p.year % 100, 2) : Padded(p.year, length);
+      case 'M':
+        if (length == 3) return std::string(MonthNames[p.month - 1]).substr(0, 3);
+        return length > 3 ? MonthNames[p.month - 1] : Padded(p.month, length);
+      case 'd':
+        if (length == 3) return std::string(DayNames[date.DayOfWeek()]).substr(0, 3);
+        return length > 3 ? DayNames[date.DayOfWeek()] : Padded(p.day, length);
+      case 'H': return Padded(p.hour, length);
+      case 'h': return Padded((p.hour + 11) % 12 + 1, length);
+      case 'm': return Padded(p.minute, length);
+      case 's': return Padded(p.second, length);
+      case 'f': return Fraction(date.ticks, length);
+      case 't': return std::string(p.hour < 12 ? "AM" : "PM").substr(0, length);
+      default: return std::string(length, c);
+    }
+  });
+}
+
+std::string SpanText(TimeSpan span, std::string_view pattern) {
+  if (pattern.empty() || pattern == "c") {
+    std::string text = span.ticks < 0 ? "-" : "";
+    if (span.Days()) text += std::to_string(std::abs(span.Days())) + ".";
+    text += Padded(std::abs(span.Hours()), 2) + ":" + Padded(std::abs(span.Minutes()), 2) + ":" + Padded(std::abs(span.Seconds()), 2);
+    if (span.ticks % TimeSpan::PerSecond) text += "." + Fraction(span.ticks, 7);
+    return text;
+  }
+  return FillRuns(pattern, [&](char c, size_t length) -> std::string {
+    switch (c) {
+      case 'd': return Padded(std::abs(span.Days()), length);
+      case 'h': return Padded(std::abs(span.Hours()), length);
+      case 'm': return Padded(std::abs(span.Minutes()), length);
+      case 's': return Padded(std::abs(span.Seconds()), length);
+      case 'f': return Fraction(span.ticks, length);
+      default: return std::string(length, c);
+    }
+  });
+}
+
+template <class T>
+bool ParseWhole(std::string_view text, T& result) {
+  auto trimmed = Trim(text);
+  std::string_view rest = trimmed;
+  if (rest.starts_with('+') && rest.size() > 1 && rest[1] != '-') rest.remove_prefix(1);
+  T value{};
+  auto [end, fault] = std::from_chars(rest.data(), rest.data() + rest.size(), value);
+  if (fault != std::errc() || end != rest.data() + rest.size() || rest.empty()) return false;
+  result = value;
+  return true;
+}
+
+}  // namespace
+
+std::string TextOf(const Value& value, std::string_view pattern) {
+  if (value.IsAbsent()) return {};
+  auto& type = *value.ExactType();
+  auto data = value.Data();
+  auto whole = [&](int64_t number) {
+    return pattern.empty() ? std::to_string(number) : NumberText(static_cast<double>(number), true, number, pattern);
+  };
+  switch (type.kind) {
+    case Kind::Bool: return *static_cast<const bool*>(data) ? "True" : "False";
+    case Kind::Int32: return whole(*static_cast<const int32_t*>(data));
+    case Kind::UInt32: return whole(*static_cast<const uint32_t*>(data));
+    case Kind::Int64: return whole(*static_cast<const int64_t*>(data));
+    case Kind::UInt64: {
+      auto number = *static_cast<const uint64_t*>(data);
+      return pattern.empty() ? std::to_string(number) : NumberText(static_cast<double>(number), false, 0, pattern);
+    }
+    case Kind::Float: {
+      auto number = *static_cast<const float*>(data);
+      return pattern.empty() ? ShortestText(number, 7) : NumberText(number, false, 0, pattern);
+    }
+    case Kind::Double: {
+      auto number = *static_cast<const double*>(data);
+      return pattern.empty() ? ShortestText(number, 15) : NumberText(number, false, 0, pattern);
+    }
+    case Kind::Character: return Encode(std::u32string(1, *static_cast<const char16_t*>(data)));
+    case Kind::Text: return *static_cast<const std::string*>(data);
+    case Kind::Enum: return pattern == "D" ? std::to_string(type.number(data)) : EnumName(type, type.number(data));
+    case Kind::Date: return DateText(*static_cast<const Date*>(data), pattern);
+    case Kind::Value: return TextOf(*static_cast<const Value*>(data), pattern);
+    case Kind::Reference: {
+      auto thing = type.thing(data);
+      return thing ? thing->TypeName() : "";
+    }
+    default: break;
+  }
+  if (value.Is<TimeSpan>()) return SpanText(value.Get<TimeSpan>(), pattern);
+  if (value.Is<Version>()) return value.Get<Version>().ToText();
+  if (value.Is<uint8_t>()) return whole(value.Get<uint8_t>());
+  return type.Name();
+}
+
+std::string Value::ToText() const { return TextOf(*this); }
+
+std::string FormatValues(std::string_view format, const List<Value>& values) {
+  std::string result;
+  for (size_t i = 0; i < format.size(); ++i) {
+    char c = format[i];
+    if (c != '{' && c != '}') {
+      result += c;
+    } else if (i + 1 < format.size() && format[i + 1] == c) {
+      result += c, ++i;
+    } else {
+      auto end = format.find('}', i);
+      if (c == '}' || end == std::string_view::npos) throw BadFormat("a stray brace in \"" + std::string(format) + "\"");
+      auto item = format.substr(i + 1, end - i - 1);
+      auto colon = item.find(':'), comma = item.substr(0, colon).find(',');
+      int32_t index = 0, width = 0;
+      if (!ParseInt(item.substr(0, std::min(colon, comma)), index) || index < 0 || index >= values.Count())
+        throw BadFormat("no value for {" + std::string(item) + "} in \"" + std::string(format) + "\"");
+      if (comma != std::string_view::npos) ParseInt(item.substr(comma + 1, colon == std::string_view::npos ? colon : colon - comma - 1), width);
+      auto text = TextOf(values[index], colon == std::string_view::npos ? std::string_view() : item.substr(colon + 1));
+      auto gap = static_cast<size_t>(std::max(0, std::min(std::abs(width), 1000) - TextLength(text)));
+      result += width > 0 ? std::string(gap, ' ') + text : text + std::string(gap, ' ');
+      i = end;
+    }
+  }
+  return result;
+}
+
+std::string GroupedNumber(double value, int decimals, const Culture& culture) {
+  auto text = PatternNumber(value, decimals > 0 ? "0." + std::string(static_cast<size_t>(decimals), '0') : "0");
+  auto dot = std::min(text.find('.'), text.size());
+  auto first = text.starts_with('-') ? 1u : 0u;
+  auto behind = dot < text.size() ? culture.point + text.substr(dot + 1) : "";
+  text.resize(dot);
+  for (size_t place = dot; place > first + 3;) text.insert(place -= 3, culture.group);
+  return text + behind;
+}
+
+bool ParseInt(std::string_view text, int32_t& result) { return ParseWhole(text, result); }
+bool ParseInt64(std::string_view text, int64_t& result) { return ParseWhole(text, result); }
+bool ParseUInt64(std::string_view text, uint64_t& result) { return ParseWhole(text, result); }
+bool ParseDouble(std::string_view text, double& result) { return ParseWhole(text, result); }
+
+std::u32string Decode(std::string_view text) {
+  std::u32string result;
+  for (size_t i = 0; i < text.size();) {
+    auto first = static_cast<unsigned char>(text[i]);
+    size_t length = first < 0x80 ? 1 : first >= 0xF0 && first < 0xF5 ? 4 : first >= 0xE0 && first < 0xF0 ? 3 : first >= 0xC2 && first < 0xE0 ? 2 : 0;
+    char32_t code = length == 1 ? first : length == 0 ? 0xFFFD : first & (0x7F >> length);
+    bool isWhole = length > 0 && i + length <= text.size();
+    for (size_t k = 1; isWhole && k < length; ++k) {
+      auto next = static_cast<unsigned char>(text[i + k]);
+      isWhole = (next & 0xC0) == 0x80;
+      code = code << 6 | (next & 0x3F);
+    }
+    constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    if (isWhole) isWhole = code >= smallest[length] && code <= 0x10FFFF && (code < 0xD800 || code > 0xDFFF);
+    result += isWhole ? code : 0xFFFD;
+    i += isWhole ? length : 1;
+  }
+  return result;
+}
+
+std::string Encode(std::u32string_view text) {
+  std::string result;
+  for (char32_t c : text) {
+    if (c < 0x80) {
+      result += static_cast<char>(c);
+    } else {
+      constexpr char32_t leads[] = {0, 0xC0, 0xE0, 0xF0};
+      int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+      result += static_cast<char>(leads[more] | c >> (6 * more));
+      while (more-- > 0) result += static_cast<char>(0x80 | (c >> (6 * more) & 0x3F));
+    }
+  }
+  return result;
+}
+
+bool IsUtf8(std::string_view text) { return Encode(Decode(text)) == text; }
+int TextLength(std::string_view text) {
+  return static_cast<int>(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
+}
+
+std::string Cut(std::string_view text, int from, int count) {
+  auto codes = Decode(text);
+  if (from < 0 || from > static_cast<int>(codes.size())) ThrowIndex(from, codes.size());
+  return Encode(std::u32string_view(codes).substr(static_cast<size_t>(from), static_cast<size_t>(count)));
+}
+
+std::string Trim(std::string_view text) {
+  constexpr std::string_view blanks = " \t\r\n\f\v";
+  auto first = text.find_first_not_of(blanks);
+  if (first == std::string_view::npos) return {};
+  return std::string(text.substr(first, text.find_last_not_of(blanks) - first + 1));
+}
+
+List<std::string> Split(std::string_view text, std::string_view separator) {
+  List<std::string> parts;
+  for (size_t next; (next = text.find(separator)) != std::string_view::npos && !separator.empty();) {
+    parts.emplace_back(text.substr(0, next));
+    text.remove_prefix(next + separator.size());
+  }
+  parts.emplace_back(text);
+  return parts;
+}
+
+std::string Join(const List<std::string>& parts, std::string_view separator) {
+  std::string result;
+  for (size_t i = 0; i < parts.size(); ++i) result.append(i ? separator : "").append(parts.data()[i]);
+  return result;
+}
+
+std::string Replaced(std::string text, std::string_view old, std::string_view with) {
+  if (old.empty()) return text;
+  for (size_t place = 0; (place = text.find(old, place)) != std::string::npos; place += with.size())
+    text.replace(place, old.size(), with);
+  return text;
+}
+
+bool Version::TryParse(std::string_view text, Version& result) {
+  Version version;
+  for (auto& part : Split(text, ".")) {
+    int32_t number = 0;
+    if (!ParseInt(part, number) || number < 0) return false;
+    version.numbers.push_back(number);
+  }
+  if (version.numbers.size() < 2 || version.numbers.size() > 4) return false;
+  result = version;
+  return true;
+}
+
+std::string Version::ToText() const {
+  List<std::string> parts;
+  for (int number : numbers) parts.push_back(std::to_string(number));
+  return Join(parts, ".");
+}
+
+float Round(float value) { return std::nearbyint(value); }
+double Round(double value) { return std::nearbyint(value); }
+
+bool Near(float a, float b) {
+  constexpr float smallest = std::numeric_limits<float>::denorm_min();
+  return std::fabs(a - b) < std::max(1e-6f * std::max(std::fabs(a), std::fabs(b)), 8 * smallest);
+}
+
+}  // namespace engine

@@ -1,0 +1,261 @@
+#include "engine/data/Json.hpp"
+
+#include <cmath>
+
+#include "engine/assets/Assets.hpp"
+#include "engine/data/Format.hpp"
+#include "engine/time/Date.hpp"
+
+namespace engine {
+namespace {
+
+[[noreturn]] void Refuse(const Json& json, const Type& type) {
+  auto text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
+  throw BadFormat((text.size() > 60 ? text.substr(0, 60) + "..." : text) + " is no " + type.Name());
+}
+
+// Whole numbers must fit, so that no value is cut silently.
+template <class T>
+void ReadWhole(const Json& json, const Type& type, void* target) {
+  bool fits = false;
+  if (json.is_number_unsigned()) {
+    auto number = json.get<uint64_t>();
+    fits = std::in_range<T>(number);
+    if (fits) *static_cast<T*>(target) = static_cast<T>(number);
+  } else if (json.is_number_integer()) {
+    auto number = json.get<int64_t>();
+    fits = std::in_range<T>(number);
+    if (fits) *static_cast<T*>(target) = static_cast<T>(number);
+  }
+  if (!fits) Refuse(json, type);
+}
+
+void ReadFloats(const Json& json, const Type& type, void* target, size_t least, size_t count) {
+  if (!json.is_array() || json.size() < least || json.size() > count) Refuse(json, type);
+  for (auto& number : json)
+    if (!number.is_number()) Refuse(json, type);
+  for (size_t i = 0; i < json.size(); ++i) static_cast<float*>(target)[i] = json[i].get<float>();
+}
+
+void ReadColor(const Json& json, const Type& type, void* target) {
+  if (!json.is_string()) return ReadFloats(json, type, target, 3, 4);
+  auto text = json.get<std::string>();
+  if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
+      text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string::npos)
+    Refuse(json, type);
+  auto part = [&](size_t place) { return static_cast<float>(std::stoi(text.substr(place, 2), nullptr, 16)) / 255; };
+  *static_cast<Color*>(target) = {part(1), part(3), part(5), text.size() == 9 ? part(7) : 1};
+}
+
+Json FloatsToJson(const void* value, size_t count) {
+  Json row = Json::array();
+  for (size_t i = 0; i < count; ++i) row.push_back(static_cast<const float*>(value)[i]);
+  return row;
+}
+
+std::string KeyText(const Type& type, const void* key) {
+  return type.kind == Kind::Enum ? EnumName(type, type.number(key)) : TextOf(Value::FromData(type, key));
+}
+
+// Keys of maps are texts in JSON, whatever they are here.
+Json KeyFromText(const std::string& text, const Type& type) {
+  int64_t number = 0;
+  if (type.kind == Kind::Text || type.kind == Kind::Enum) return text;
+  if (!ParseInt64(text, number)) Refuse(text, type);
+  return number;
+}
+
+}  // namespace
+
+Json ParseJson(std::string_view text) {
+  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+  try {
+    return Json::parse(text);
+  } catch (const Json::exception& fault) {
+    throw BadFormat(fault.what());
+  }
+}
+
+void JsonReader::Read(const Json& json, const Type& type, void* target) {
+  switch (type.kind) {
+    case Kind::Bool:
+      if (!json.is_boolean()) Refuse(json, type);
+      *static_cast<bool*>(target) = json.get<bool>();
+      return;
+    case Kind::Int32: return ReadWhole<int32_t>(json, type, target);
+    case Kind::UInt32: return ReadWhole<uint32_t>(json, type, target);
+    case Kind::Int64: return ReadWhole<int64_t>(json, type, target);
+    case Kind::UInt64: return ReadWhole<uint64_t>(json, type, target);
+    case Kind::Float:
+      if (!json.is_number()) Refuse(json, type);
+      *static_cast<float*>(target) = json.get<float>();
+      return;
+    case Kind::Double:
+      if (!json.is_number()) Refuse(json, type);
+      *static_cast<double*>(target) = json.get<double>();
+      return;
+    case Kind::Text:
+      if (!json.is_string() && !json.is_null()) Refuse(json, type);
+      *static_cast<std::string*>(target) = json.is_null() ? "" : json.get<std::string>();
+      return;
+    case Kind::Character: {
+      auto codes = json.is_string() ? Decode(json.get<std::string>()) : U"";
+      if (codes.size() != 1 || codes[0] > 0xFFFF) Refuse(json, type);
+      *static_cast<char16_t*>(target) = static_cast<char16_t>(codes[0]);
+      return;
+    }
+    case Kind::Enum: {
+      int64_t number = 0;
+      if (json.is_number_integer()) number = json.get<int64_t>();
+      else if (!json.is_string() || !ParseEnum(type, json.get<std::string>(), number)) Refuse(json, type);
+      type.setNumber(target, number);
+      return;
+    }
+    case Kind::Vector2: return ReadFloats(json, type, target, 2, 2);
+    case Kind::Vector3: return ReadFloats(json, type, target, 2, 3);
+    case Kind::Vector4: return ReadFloats(json, type, target, 4, 4);
+    case Kind::Color: return ReadColor(json, type, target);
+    case Kind::Date:
+      if (!json.is_string() || !Date::TryParse(json.get<std::string>(), *static_cast<Date*>(target))) Refuse(json, type);
+      return;
+    case Kind::List: {
+      if (!json.is_array()) Refuse(json, type);
+      auto row = type.make();
+      for (auto& item : json) {
+        auto element = type.element->make();
+        Read(item, *type.element, element.get());
+        type.append(row.get(), element.get());
+      }
+      return type.assign(target, row.get());
+    }
+    case Kind::Map: {
+      if (!json.is_object()) Refuse(json, type);
+      auto map = type.make();
+      for (auto& [name, item] : json.items()) {
+        auto key = type.key->make(), element = type.element->make();
+        Read(KeyFromText(name, *type.key), *type.key, key.get());
+        Read(item, *type.element, element.get());
+        type.put(map.get(), key.get(), element.get());
+      }
+      return type.assign(target, map.get());
+    }
+    case Kind::Record: {
+      auto table = type.FindTable();
+      if (!json.is_object() || !table) Refuse(json, type);
+      auto record = type.make();
+      type.assign(record.get(), target);
+      ReadMembers(json, *table, record.get());
+      return type.assign(target, record.get());
+    }
+    case Kind::Reference: return ReadReference(json, type, target);
+    case Kind::Value:
+      if (json.is_null()) *static_cast<Value*>(target) = {};
+      else if (json.is_boolean()) *static_cast<Value*>(target) = json.get<bool>();
+      else if (json.is_string()) *static_cast<Value*>(target) = json.get<std::string>();
+      else if (json.is_number_float()) *static_cast<Value*>(target) = json.get<float>();
+      else if (json.is_number_integer()) *static_cast<Value*>(target) = json.get<int32_t>();
+      else Refuse(json, type);
+      return;
+    default: Refuse(json, type);
+  }
+}
+
+void JsonReader::ReadMembers(const Json& json, const Table& table, void* target) {
+  for (auto& [name, value] : json.items()) {
+    auto member = table.Find(name);
+    if (member && member->role == Role::Field) {
+      Read(value, *member->type, member->In(target));
+    } else if (member && member->role == Role::Property && member->set) {
+      auto result = member->type->make();
+      member->get(target, result.get());
+      Read(value, *member->type, result.get());
+      member->set(target, result.get());
+    } else if (name != "$type") {
+      Unknown(name, table);
+    }
+  }
+}
+
+// A record written out in place of a reference names its class where the field leaves a choice.
+void JsonReader::ReadReference(const Json& json, const Type& type, void* target) {
+  Ref<Thing> thing;
+  if (json.is_string()) {
+    thing = Resolve(json.get<std::string>(), type);
+    if (!thing) return;
+  } else if (json.is_object()) {
+    auto table = json.contains("$type") ? Table::Named(json["$type"].get<std::string>()) : type.FindTable();
+    if (!table || !table->make) Refuse(json, type);
+    thing = table->make();
+    thing->life->Drop();
+    if (!thing.As<Shared>()) Refuse(json, type);
+    ReadMembers(json, *table, thing.Get());
+  } else if (!json.is_null()) {
+    Refuse(json, type);
+  }
+  if (!type.refer(target, thing.Get())) Refuse(json, type);
+}
+
+Ref<Thing> JsonReader::Resolve(const std::string& text, const Type& wanted) { return Assets::LoadReferred(wanted, text); }
+
+Json ToJson(const Type& type, const void* value) {
+  switch (type.kind) {
+    case Kind::Bool: return *static_cast<const bool*>(value);
+    case Kind::Int32: return *static_cast<const int32_t*>(value);
+    case Kind::UInt32: return *static_cast<const uint32_t*>(value);
+    case Kind::Int64: return *static_cast<const int64_t*>(value);
+    case Kind::UInt64: return *static_cast<const uint64_t*>(value);
+    // The shortest text of the float itself, not of its wider neighbour.
+    case Kind::Float: {
+      auto number = *static_cast<const float*>(value);
+      return std::isfinite(number) ? Json(std::stod(TextOf(number))) : Json();
+    }
+    case Kind::Double: return *static_cast<const double*>(value);
+    case Kind::Text: return *static_cast<const std::string*>(value);
+    case Kind::Enum: return type.number(value);
+    case Kind::Vector2: return FloatsToJson(value, 2);
+    case Kind::Vector3: return FloatsToJson(value, 3);
+    case Kind::Vector4:
+    case Kind::Color: return FloatsToJson(value, 4);
+    case Kind::Character: return TextOf(Value::FromData(type, value));
+    case Kind::Date: return TextOf(Value::FromData(type, value), "O");
+    case Kind::List: {
+      Json row = Json::array();
+      for (int i = 0; i < type.count(value); ++i) row.push_back(ToJson(*type.element, type.at(value, i)));
+      return row;
+    }
+    case Kind::Map: {
+      Json map = Json::object();
+      for (int i = 0; i < type.count(value); ++i)
+        map[KeyText(*type.key, type.keyAt(value, i))] = ToJson(*type.element, type.at(value, i));
+      return map;
+    }
+    case Kind::Record:
+      if (auto table = type.FindTable()) return ToJson(*table, value);
+      break;
+    case Kind::Reference: {
+      auto thing = type.thing(value);
+      auto table = thing ? Table::Of(typeid(*thing)) : nullptr;
+      if (!thing) return nullptr;
+      if (!table || !dynamic_cast<Shared*>(thing)) break;
+      Json record = Json::object();
+      if (table != type.FindTable()) record["$type"] = table->name;
+      record.update(ToJson(*table, thing));
+      return record;
+    }
+    case Kind::Value: {
+      auto& content = *static_cast<const Value*>(value);
+      return content.IsAbsent() ? Json() : ToJson(*content.ExactType(), content.Data());
+    }
+    default: break;
+  }
+  throw NotSupported("a " + type.Name() + " has no JSON form");
+}
+
+Json ToJson(const Table& table, const void* record) {
+  Json json = Json::object();
+  for (auto& member : table.members)
+    if (member.role == Role::Field) json[member.name] = ToJson(*member.type, member.In(record));
+  return json;
+}
+
+}  // namespace engine

@@ -1,0 +1,53 @@
+#pragma once
+#include <nlohmann/json.hpp>
+#include <string>
+
+#include "engine/core/Table.hpp"
+
+namespace engine {
+
+// Free documents. Members keep their order.
+using Json = nlohmann::ordered_json;
+
+// Malformed text throws BadFormat that names the place.
+Json ParseJson(std::string_view text);
+
+// Records, lists, maps and single values by their field tables: exact names, in the order of the table. Enums are
+// written as numbers and read by name or number; vectors are rows of numbers, colours also "#RRGGBB" or "#RRGGBBAA".
+class JsonReader {
+ public:
+  virtual ~JsonReader() = default;
+  // Throws BadFormat and leaves the target unchanged if the text does not fit.
+  void Read(const Json& json, const Type& type, void* target);
+  // Writes the members that the text has; unknown ones are told to Unknown.
+  void ReadMembers(const Json& json, const Table& table, void* target);
+
+ protected:
+  // A reference written as text; by itself an asset's path.
+  virtual Ref<Thing> Resolve(const std::string& text, const Type& wanted);
+  virtual void Unknown(const std::string& member, const Table& table) { (void)member, (void)table; }
+
+ private:
+  void ReadReference(const Json& json, const Type& type, void* target);
+};
+
+Json ToJson(const Type& type, const void* value);
+Json ToJson(const Table& table, const void* record);
+
+// A new value with the coded defaults for what is missing. Empty text and null give none.
+template <class T>
+std::shared_ptr<T> FromJson(std::string_view text) {
+  if (text.empty()) return nullptr;
+  auto json = ParseJson(text);
+  if (json.is_null()) return nullptr;
+  auto value = std::make_shared<T>();
+  JsonReader().Read(json, TypeOf<T>(), value.get());
+  return value;
+}
+// Compact, or indented for logs.
+template <class T>
+std::string ToJsonText(const T& value, bool isIndented = false) {
+  return ToJson(TypeOf<T>(), &value).dump(isIndented ? 2 : -1, ' ', false, Json::error_handler_t::replace);
+}
+
+}  // namespace engine

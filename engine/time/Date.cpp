@@ -1,0 +1,156 @@
+#include "engine/time/Date.hpp"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <ctime>
+
+#include "engine/core/Faults.hpp"
+
+namespace engine {
+namespace {
+
+constexpr int64_t UnixStart = 621355968000000000;  // ticks at 1970
+
+int64_t DayNumber(int year, int month, int day) {
+  using namespace std::chrono;
+  auto days = sys_days(std::chrono::year(year) / month / day).time_since_epoch().count();
+  return days + UnixStart / TimeSpan::PerDay;
+}
+
+// Ticks that local time is ahead of UTC at this UTC moment.
+int64_t LocalOffset(int64_t utcTicks) {
+  std::time_t seconds = (utcTicks - UnixStart) / TimeSpan::PerSecond;
+  std::tm local{};
+  localtime_r(&seconds, &local);
+  return local.tm_gmtoff * TimeSpan::PerSecond;
+}
+
+int64_t Within(int64_t ticks) { return std::clamp<int64_t>(ticks, 0, Date::LastTick); }
+
+bool ReadNumber(std::string_view& text, size_t digits, int& number) {
+  if (text.size() < digits) return false;
+  number = 0;
+  for (size_t i = 0; i < digits; ++i) {
+    if (text[i] < '0' || text[i] > '9') return false;
+    number = number * 10 + (text[i] - '0');
+  }
+  text.remove_prefix(digits);
+  return true;
+}
+
+bool Skip(std::string_view& text, char expected) {
+  if (text.empty() || text.front() != expected) return false;
+  text.remove_prefix(1);
+  return true;
+}
+
+}  // namespace
+
+Date Date::Of(int year, int month, int day, int hour, int minute, int second, DateKind kind) {
+  std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
+                                   std::chrono::day(static_cast<unsigned>(day))};
+  if (!date.ok() || year < 1 || year > 9999 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
+    throw OutOfRange("there is no such date");
+  int64_t seconds = (hour * 60 + minute) * 60 + second;
+  return {DayNumber(year, month, day) * TimeSpan::PerDay + seconds * TimeSpan::PerSecond, kind};
+}
+
+Date Date::UtcNow() {
+  using namespace std::chrono;
+  auto since = duration_cast<duration<int64_t, std::ratio<1, 10000000>>>(system_clock::now().time_since_epoch());
+  return {UnixStart + since.count(), DateKind::Utc};
+}
+
+Date Date::Now() { return UtcNow().ToLocal(); }
+Date Date::FromUnixSeconds(int64_t seconds) { return {Within(UnixStart + seconds * TimeSpan::PerSecond), DateKind::Utc}; }
+
+DateParts Date::Parts() const {
+  using namespace std::chrono;
+  year_month_day date{sys_days(days(ticks / TimeSpan::PerDay - UnixStart / TimeSpan::PerDay))};
+  auto second = static_cast<int>(ticks % TimeSpan::PerDay / TimeSpan::PerSecond);
+  return {static_cast<int>(date.year()), static_cast<int>(static_cast<unsigned>(date.month())),
+          static_cast<int>(static_cast<unsigned>(date.day())), second / 3600, second / 60 % 60, second % 60};
+}
+
+int Date::DayOfWeek() const { return static_cast<int>((ticks / TimeSpan::PerDay + 1) % 7); }
+
+Date Date::ToUtc() const {
+  if (kind == DateKind::Utc) return *this;
+  // The offset depends on the UTC moment, which depends on the offset: two steps settle it.
+  int64_t utc = ticks - LocalOffset(ticks);
+  return {Within(ticks - LocalOffset(utc)), DateKind::Utc};
+}
+
+Date Date::ToLocal() const {
+  if (kind == DateKind::Local) return *this;
+  return {Within(ticks + LocalOffset(ticks)), DateKind::Local};
+}
+
+int64_t Date::ToBinary() const {
+  if (kind != DateKind::Local) return ticks | (kind == DateKind::Utc ? int64_t{1} << 62 : 0);
+  int64_t utc = ticks - LocalOffset(ticks - LocalOffset(ticks));
+  return static_cast<int64_t>((static_cast<uint64_t>(utc) & 0x3FFFFFFFFFFFFFFF) | 0x8000000000000000);
+}
+
+Date Date::FromBinary(int64_t binary) {
+  auto bits = static_cast<uint64_t>(binary);
+  auto ticks = static_cast<int64_t>(bits & 0x3FFFFFFFFFFFFFFF);
+  if (bits >> 63) {
+    // Near the year 1 the UTC ticks may have been below 0.
+    if (ticks > 0x3FFFFFFFFFFFFFFF - TimeSpan::PerDay) ticks -= 0x4000000000000000;
+    if (ticks > LastTick) throw BadFormat("a stored date lies outside the years 1 to 9999");
+    return {Within(ticks + LocalOffset(ticks)), DateKind::Local};
+  }
+  if (ticks > LastTick) throw BadFormat("a stored date lies outside the years 1 to 9999");
+  return {ticks, bits >> 62 ? DateKind::Utc : DateKind::Unspecified};
+}
+
+bool Date::TryParse(std::string_view text, Date& result) {
+  DateParts p;
+  if (!ReadNumber(text, 4, p.year) || !Skip(text, '-') || !ReadNumber(text, 2, p.month) || !Skip(text, '-') ||
+      !ReadNumber(text, 2, p.day))
+    return false;
+  int64_t fraction = 0;
+  if (Skip(text, 'T') || Skip(text, ' ')) {
+    if (!ReadNumber(text, 2, p.hour) || !Skip(text, ':') || !ReadNumber(text, 2, p.minute)) return false;
+    if (Skip(text, ':') && !ReadNumber(text, 2, p.second)) return false;
+    if (Skip(text, '.')) {
+      int digit = 0;
+      int64_t unit = TimeSpan::PerSecond / 10;
+      if (text.empty() || text.front() < '0' || text.front() > '9') return false;
+      for (; ReadNumber(text, 1, digit); unit /= 10) fraction += digit * unit;
+    }
+  }
+  Date date;
+  try {
+    date = Of(p.year, p.month, p.day, p.hour, p.minute, p.second);
+  } catch (const Fault&) {
+    return false;
+  }
+  date.ticks += fraction;
+  if (Skip(text, 'Z')) {
+    date.kind = DateKind::Utc;
+  } else if (!text.empty()) {
+    int sign = text.front() == '-' ? -1 : 1, hours = 0, minutes = 0;
+    if (!Skip(text, '+') && !Skip(text, '-')) return false;
+    if (!ReadNumber(text, 2, hours) || !Skip(text, ':') || !ReadNumber(text, 2, minutes)) return false;
+    date = Date{Within(date.ticks - sign * (hours * 60 + minutes) * TimeSpan::PerMinute), DateKind::Utc}.ToLocal();
+  }
+  if (text.empty()) result = date;
+  return text.empty();
+}
+
+Date Date::Parse(std::string_view text) {
+  Date result;
+  if (!TryParse(text, result)) throw BadFormat("\"" + std::string(text) + "\" is no date");
+  return result;
+}
+
+Date Date::operator+(TimeSpan span) const {
+  int64_t sum = 0;
+  if (__builtin_add_overflow(ticks, span.ticks, &sum)) sum = span.ticks > 0 ? LastTick : 0;
+  return {Within(sum), kind};
+}
+
+}  // namespace engine

@@ -1,0 +1,93 @@
+#include "tests/support/Test.hpp"
+
+namespace {
+
+enum class Matter { Stone = 1, Wood = 4 };
+
+class Part : public Component {
+ public:
+  void OnValidate() override { ++validated; }
+  void Load(int amount) { weight += amount; }
+
+  int weight = 1, validated = 0;
+  Color color;
+  Matter kind = Matter::Stone;
+  Ref<Part> next;
+  List<Ref<Part>> row;
+  Event<int> moved;
+
+  COMPONENT(Part, Component)
+};
+ENUMERATION(Matter, Stone, Wood)
+FIELDS(Part, weight, validated, color, kind, next, row, moved, Load)
+
+class SomeConfig : public Shared {
+ public:
+  void OnValidate() override { speed *= 2; }
+  float speed = 1, untouched = 4;
+  OrderedMap<std::string, int> names;
+  COMPONENT(SomeConfig, Shared)
+};
+FIELDS(SomeConfig, speed, untouched, names)
+
+struct TemplateTest : testing::Test {
+  void SetUp() override { Assets::AddRoot("tests/assets"); }
+};
+
+TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
+  for (auto text : {"Bridge.json: Part has no field \"ghost\" @ Bridge", "there is no class \"NoSuchClass\" @ Bridge",
+                    "there is no id \"p9\" @ First", "\"Bridge\" has no operation \"Fly\" @ First",
+                    "Part.weight: \"heavy\" is no int @ Bad", "there is no id \"nobody\" @ Bad", "Part.kind: \"Iron\" is no Matter @ Bad",
+                    "there is no template \"Templates/Missing\""})
+    ExpectLog(text);
+  auto source = Assets::Load<SceneObject>("Templates/Bridge");
+  ASSERT_TRUE(source);
+  EXPECT_EQ(source, Assets::Load<SceneObject>("Templates/Bridge"));
+  EXPECT_EQ(source->Get<Part>()->validated, 1);
+
+  auto bridge = Copy(source, nullptr);
+  bridge->SetActive(true);
+  auto top = bridge->Get<Part>(), first = bridge->Child("First")->Get<Part>(), second = bridge->Child("Second")->Get<Part>();
+  auto slot = bridge->Child("Second/Slot")->Get<Part>();
+  EXPECT_EQ(top->row, (List<Ref<Part>>{second, first, slot}));
+  EXPECT_EQ(top->color, (Color{1, 0, 0, 1}));
+  EXPECT_EQ(top->kind, Matter::Wood);
+  EXPECT_EQ(second->weight, 7);
+  EXPECT_EQ(second->next, slot);
+  EXPECT_EQ(slot->weight, 9);
+  EXPECT_EQ(slot->next, first);
+  EXPECT_EQ(slot->object->anchoredPosition, (Vector2{1, 2}));
+  EXPECT_EQ(second->object->anchoredPosition, (Vector2{5, 6}));
+
+  first->moved.Raise(20);
+  EXPECT_EQ(top->weight, 1 + 3 + 20);
+  EXPECT_FALSE(second->object->IsActive());
+  EXPECT_EQ(source->Get<Part>()->weight, 1);
+}
+
+TEST_F(TemplateTest, MissingAndBrokenFilesGiveNone) {
+  ExpectLog("Templates/Broken.json");
+  EXPECT_FALSE(Assets::Load<SceneObject>("Templates/Broken"));
+  EXPECT_FALSE(Assets::Load<SceneObject>("Templates/Nothing"));
+  EXPECT_FALSE(Assets::Load<SceneObject>("../tests/assets/Templates/Plank"));
+}
+
+TEST_F(TemplateTest, ConfigurationsAreSharedRecords) {
+  ExpectLog("SomeConfig has no field \"extra\"");
+  auto config = Assets::Load<SomeConfig>("Config/SomeConfig");
+  EXPECT_EQ(config->speed, 5);
+  EXPECT_EQ(config->untouched, 4);
+  EXPECT_EQ(config->names["b"], 2);
+  config->speed = 8;
+  EXPECT_EQ(Assets::Load<SomeConfig>("Config/SomeConfig")->speed, 8);
+}
+
+TEST_F(TemplateTest, AddressesAnswerOnALaterFrame) {
+  bool answered = false;
+  Assets::Make("nowhere", nullptr, [&](Ref<SceneObject> made) { answered = !made; });
+  EXPECT_FALSE(answered);
+  Engine::Step();
+  EXPECT_TRUE(answered);
+}
+
+}  // namespace
