@@ -5,6 +5,8 @@
 
 namespace engine {
 
+class RenderTexture;
+
 // The simulated phone, not the desktop window: all limits written in pixels hold in every window.
 namespace Screen {
 
@@ -17,6 +19,7 @@ Rect SafeArea();
 float Density();  // pixels per dp, never 0
 // Writes what was last drawn as a PNG file.
 bool Save(const std::string& path);
+bool SavePicture(RenderTexture& texture, const std::string& path);
 
 }  // namespace Screen
 

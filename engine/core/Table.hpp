@@ -347,6 +347,14 @@ bool AreEqual(const void* a, const void* b) {
   return *static_cast<const T*>(a) == *static_cast<const T*>(b);
 }
 
+// A row of values that cannot be compared claims that it can.
+template <class T>
+constexpr bool IsComparable() {
+  if constexpr (ListTraits<T>::value) return IsComparable<typename ListTraits<T>::Element>();
+  else if constexpr (MapTraits<T>::value) return IsComparable<typename MapTraits<T>::Element>();
+  else return !EventTraits<T>::value && requires(const T& a) { { a == a } -> std::convertible_to<bool>; };
+}
+
 template <class T>
 Type MakeType() {
   Type type;
@@ -355,8 +363,7 @@ Type MakeType() {
   if constexpr (std::is_default_constructible_v<T>) type.make = [] { return std::shared_ptr<void>(std::make_shared<T>()); };
   if constexpr (std::is_copy_assignable_v<T>)
     type.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-  if constexpr (!EventTraits<T>::value && requires(const T& a) { { a == a } -> std::convertible_to<bool>; })
-    type.equal = &AreEqual<T>;
+  if constexpr (IsComparable<T>()) type.equal = &AreEqual<T>;
   if constexpr (ListTraits<T>::value) {
     using E = typename ListTraits<T>::Element;
     type.element = &TypeOf<E>();

@@ -34,6 +34,9 @@ void Quad(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up
 void PushClip(Rect area);
 void PopClip();
 
+// What the phone shows.
+Ref<RenderTexture> ScreenTexture();
+
 }  // namespace Painter
 
 }  // namespace engine

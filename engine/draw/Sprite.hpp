@@ -19,6 +19,8 @@ class Sprite : public Shared {
   float pixelsPerUnit = 100;
   std::string name;
 
+  // The area as shares of the texture, for drawing.
+  Rect TexturePart() const;
   // Opacity 0 to 1 at a place 0 to 1 within the area, for hit tests.
   float OpacityAt(Vector2 place) const;
 };

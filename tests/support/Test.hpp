@@ -13,3 +13,6 @@ void ExpectLog(const std::string& part);
 
 // A folder that this process alone uses and that is removed at its end.
 const std::string& TemporaryFolder();
+
+// Keeps the phone's picture in the folder that the variable PICTURES names, to be looked at.
+void SavePicture(const std::string& name);

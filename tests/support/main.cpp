@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "engine/app/Screen.hpp"
 #include "engine/core/Log.hpp"
 #include "tests/support/Test.hpp"
 
@@ -37,6 +38,10 @@ const std::string& TemporaryFolder() {
     return name;
   }();
   return folder;
+}
+
+void SavePicture(const std::string& name) {
+  if (auto folder = std::getenv("PICTURES")) EXPECT_TRUE(Screen::Save(std::string(folder) + "/" + name + ".png"));
 }
 
 int main(int count, char** arguments) {

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/core/Table.hpp"
+#include "engine/draw/Texture.hpp"
+
+namespace engine {
+
+enum class ShapeKind { Box, Ellipse, Polygon, Star, Line };
+
+// One drawn form. Places count in pixels from the picture's middle, y up.
+//
+// A picture is a file "<name>.shapes": { "size": [200, 200], "border": [30, 30, 30, 30], "shapes": [
+//   { "kind": "Box", "size": [180, 180], "radius": 30, "fill": "#FFD54A", "fillTo": "#FFB020",
+//     "line": 8, "outline": "#7A4A00", "shadow": 10 },
+//   { "kind": "Polygon", "points": [[-40, 0], [0, 60], [40, 0]], "smooth": true, "fill": "#FFFFFF" } ] }
+struct Shape {
+  ShapeKind kind = ShapeKind::Box;
+  Vector2 at, size{100, 100};
+  float turn = 0;       // degrees, counter-clockwise
+  float radius = 0;     // of a box's corners; of a star the inner one, as a share of the outer
+  int corners = 5;      // of a star
+  List<Vector2> points; // of a polygon or line
+  bool smooth = false;  // curves through the points
+  Color fill;           // at the top
+  Color fillTo{0, 0, 0, -1};  // at the bottom; without opacity given it is the same
+  float line = 0;       // width of the outline, inside the form; of a line its own
+  Color outline{0, 0, 0, 1};
+  float shadow = 0;     // how far a soft shadow reaches, below and around
+};
+
+struct Picture : Shared {
+  Vector2 size{100, 100}, pivot{0.5f, 0.5f};
+  Vector4 border;
+  float pixelsPerUnit = 100;
+  List<Shape> shapes;
+
+  COMPONENT(Picture, Shared)
+};
+
+Ref<Texture> DrawShapes(int width, int height, const List<Shape>& shapes);
+
+}  // namespace engine

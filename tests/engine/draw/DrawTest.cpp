@@ -1,0 +1,69 @@
+#include "engine/app/Screen.hpp"
+#include "engine/draw/Painter.hpp"
+#include "engine/draw/Sprite.hpp"
+#include "tests/support/Test.hpp"
+
+namespace {
+
+Pixel PixelAt(int x, int y) {
+  auto screen = Painter::ScreenTexture();
+  screen->ReadBack();
+  return screen->pixels[static_cast<size_t>(x + y * screen->Width())];
+}
+
+void ExpectColor(Pixel pixel, int r, int g, int b) {
+  EXPECT_NEAR(pixel.r, r, 2);
+  EXPECT_NEAR(pixel.g, g, 2);
+  EXPECT_NEAR(pixel.b, b, 2);
+}
+
+TEST(Painter, DrawsUpFromTheBottomLeft) {
+  Screen::width = 400, Screen::height = 300;
+  auto texture = New<Texture>(2, 2);
+  texture->pixels = {{255, 0, 0, 255}, {0, 255, 0, 255}, {0, 0, 255, 255}, {255, 255, 255, 255}};
+  Painter::Begin(nullptr, Color{0, 0, 0, 1});
+  Painter::Quad(texture, {100, 100}, {100, 0}, {0, 100}, {0, 0, 1, 1}, {});
+  Painter::PushClip({0, 0, 50, 50});
+  Painter::Quad(nullptr, {0, 0}, {100, 0}, {0, 100}, {}, {1, 0, 1, 0.5f});
+  Painter::PopClip();
+  Painter::End();
+  ExpectColor(PixelAt(105, 105), 255, 0, 0);
+  ExpectColor(PixelAt(195, 105), 0, 255, 0);
+  ExpectColor(PixelAt(105, 195), 0, 0, 255);
+  ExpectColor(PixelAt(10, 10), 128, 0, 128);
+  ExpectColor(PixelAt(60, 60), 0, 0, 0);
+}
+
+// Half-transparent things look the same drawn directly and by way of a render texture.
+TEST(Painter, RenderTexturesKeepTheirBrightness) {
+  Screen::width = 400, Screen::height = 300;
+  auto layer = New<RenderTexture>(100.9f, 100);
+  EXPECT_EQ(layer->Width(), 100);
+  Painter::Begin(layer, Color{0, 0, 0, 0});
+  Painter::Quad(nullptr, {0, 0}, {100, 0}, {0, 100}, {}, {1, 1, 1, 0.5f});
+  Painter::End();
+  Painter::Begin(nullptr, Color{0, 0, 0, 1});
+  Painter::Quad(layer, {0, 0}, {100, 0}, {0, 100}, {0, 0, 1, 1}, {});
+  Painter::Quad(layer, {100, 0}, {100, 0}, {0, 100}, {0, 0, 1, 1}, {1, 1, 1, 0.5f});
+  Painter::End();
+  ExpectColor(PixelAt(50, 50), 128, 128, 128);
+  ExpectColor(PixelAt(150, 50), 64, 64, 64);
+  layer->Release(), layer->Release();
+}
+
+TEST(Sprites, AreDrawnFromShapes) {
+  Assets::AddRoot("tests/assets");
+  Screen::width = 600, Screen::height = 300;
+  auto sprite = Assets::Load<Sprite>("Pictures/Badge");
+  ASSERT_TRUE(sprite);
+  EXPECT_EQ(sprite->name, "Badge");
+  EXPECT_EQ(sprite->OpacityAt({0.5f, 0.5f}), 1);
+  EXPECT_LT(sprite->OpacityAt({0, 0}), 0.1f);
+  Painter::Begin(nullptr, Color{0.95f, 0.93f, 0.88f, 1});
+  Painter::Quad(sprite->texture, {20, 20}, {260, 0}, {0, 260}, sprite->TexturePart(), {});
+  Painter::Quad(sprite->texture, {330, 60}, {130, 0}, {0, 130}, sprite->TexturePart(), {});
+  Painter::End();
+  SavePicture("shapes");
+}
+
+}  // namespace
