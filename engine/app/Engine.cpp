@@ -9,6 +9,9 @@
 #include "engine/scene/Lifecycle.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/time/Time.hpp"
+#include "engine/touch/Touch.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "engine/ui/ScrollView.hpp"
 
 namespace engine {
 namespace {
@@ -39,6 +42,12 @@ void PhysicsSteps() {
   }
 }
 
+void DrawFrame() {
+  Painter::Begin(nullptr, Color{0, 0, 0, 1});
+  Canvases::Draw();
+  Painter::End();
+}
+
 }  // namespace
 
 void Engine::Frame(int64_t ticks) {
@@ -48,7 +57,7 @@ void Engine::Frame(int64_t ticks) {
   Scenes::SwitchLoaded();
   frameBegan.RaiseGuarded();
   MainThread::Drain();
-  // touches, pointer events, back key
+  Touch::Frame();
   Scheduler::RunDelayed();
   PhysicsSteps();
   Lifecycle::RunStarts();
@@ -59,11 +68,14 @@ void Engine::Frame(int64_t ticks) {
   Lifecycle::RunStarts();
   Lifecycle::RunHook(Component::LateFrame);
   Lifecycle::RunStarts();
-  // layout, then the scroll views' late step
+  Canvases::Layout();
+  ScrollViews::LateStep();
   Lifecycle::RunStarts();
   Scheduler::RunEndOfFrameWaiters();
   Lifecycle::RunDestroys();
-  // layout of what changed since, drawing, changed preferences
+  Canvases::Layout();
+  if (draws) DrawFrame();
+  // changed preferences
 }
 
 void Engine::Step(int frames) {

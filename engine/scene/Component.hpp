@@ -6,6 +6,7 @@
 namespace engine {
 
 class Collider;
+struct DrawState;
 
 // What gives a scene object its behaviour. Derived classes end with a COMPONENT line and are listed by FIELDS.
 class Component : public Thing {
@@ -41,6 +42,8 @@ class Component : public Thing {
 
   // For engine components: called at once by Destroy, while everything can still be read.
   virtual void OnLeaving() {}
+  // For engine components on canvases: draws itself, or changes how all below it is drawn.
+  virtual void OnDraw(DrawState& state) { (void)state; }
 
   static void Describe(Table& table);
 

@@ -1,7 +1,21 @@
 #pragma once
 #include "engine/draw/Colored.hpp"
+#include "engine/draw/Painter.hpp"
 
 namespace engine {
+
+// What is handed down the tree while a canvas is drawn.
+struct DrawState {
+  Matrix toPixels;  // from the object's local units
+  float opacity = 1;
+  bool isClipped = false;  // the object has pushed a clip area, taken back after its children
+  Vector2 size;            // of the object
+  Vector2 corner;          // its lower left corner as seen from the pivot
+
+  Vector2 ToPixel(Vector2 local) const { return toPixels.Point(local); }
+  // The way of an edge, without the origin.
+  Vector2 Edge(Vector2 local) const { return toPixels.Direction(local); }
+};
 
 // What a canvas shows: images and texts.
 class Graphic : public Colored {
@@ -11,10 +25,15 @@ class Graphic : public Colored {
   // Of a lock: a finger that goes down on it gives nothing to anything below.
   bool blocksFingers = false;
 
-  // Draws itself onto the present target; the matrix brings local units to its pixels, the tint is that of all above.
-  virtual void Draw(const Matrix& toPixels, Color tint) { (void)toPixels, (void)tint; }
-  // Whether the local point catches a touch; the rect has been tested.
-  virtual bool Catches(Vector2 local) const { return (void)local, true; }
+  // The size it would like to have, for groups and fitters.
+  virtual Vector2 PreferredSize() { return object->Size(); }
+  // Whether the place, 0 to 1 within the rect, catches a touch.
+  virtual bool Catches(Vector2 place) const { return (void)place, true; }
+
+  void OnDraw(DrawState& state) override;
+
+ protected:
+  virtual void Draw(const DrawState& state, Color tint) { (void)state, (void)tint; }
 
   COMPONENT(Graphic, Colored)
 };

@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/touch/PointerTarget.hpp"
+#include "engine/scene/Component.hpp"
+
+namespace engine {
+
+// Moves an object with the finger.
+class Drag : public Component, public PointerTarget {
+ public:
+  Ref<SceneObject> target;  // none: its own object
+  bool interactable = true;
+  bool isDragging = false;
+  bool clampX = false, clampY = false;
+  float minX = 0, maxX = 0, minY = 0, maxY = 0;  // of the local position
+  Event<> begin, end;
+
+  // As if the finger had lifted.
+  void EndDrag();
+  void CopyFrom(Ref<Drag> other);
+
+  void OnDisabled() override { isDragging = false; }
+  void OnPointerDown(PointerEvent&) override {}
+  void OnBeginDrag(PointerEvent& event) override;
+  void OnDrag(PointerEvent& event) override;
+  void OnEndDrag(PointerEvent& event) override;
+
+ protected:
+  virtual bool MayDrag(PointerEvent& event) { return (void)event, interactable; }
+  // Moves by one event; the place runs on beyond the clamps, so that the object comes back with the finger.
+  virtual void Step(PointerEvent& event);
+
+  Vector3 currentPosition;  // in the world
+
+  SceneObject& Target() const { return target ? *target : *object; }
+
+  COMPONENT(Drag, Component)
+};
+
+// Calls with the finger that pressed the object and lifted again at the same place.
+class TapGesture : public Component, public PointerTarget {
+ public:
+  Event<Ref<Finger>> tapped;
+  void OnPointerDown(PointerEvent&) override {}
+  void OnPointerClick(PointerEvent& event) override;
+
+  COMPONENT(TapGesture, Component)
+};
+
+// Calls with any finger that swipes, also one that drags something.
+class SwipeGesture : public Component {
+ public:
+  Event<Ref<Finger>> swiped;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void OnSwipe(Ref<Finger> finger) { swiped.RaiseGuarded(finger); }
+
+  COMPONENT(SwipeGesture, Component)
+};
+
+}  // namespace engine

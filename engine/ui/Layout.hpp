@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/ui/Graphic.hpp"
+
+namespace engine {
+
+enum class LayoutKind { Horizontal, Vertical, Grid };
+enum class Alignment { UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight };
+enum class GridConstraint { Flexible, FixedColumns, FixedRows };
+
+// A component that depends on the sizes around it. It arranges only what has changed.
+class Arranger : public Component {
+ public:
+  // Tells whether it moved or resized anything.
+  virtual bool Arrange() = 0;
+  void RebuildNow() { Arrange(); }
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+  COMPONENT(Arranger, Component)
+};
+
+// Places its active children in sibling order.
+class LayoutGroup : public Arranger {
+ public:
+  LayoutKind kind = LayoutKind::Vertical;
+  Vector4 padding;  // left, top, right, bottom
+  Vector2 spacing;
+  Alignment childAlignment = Alignment::UpperLeft;
+  bool alignCross = true;  // off: children keep their own place across the row
+  Vector2 cellSize{100, 100};
+  GridConstraint constraint = GridConstraint::Flexible;
+  int constraintCount = 2;
+
+  bool Arrange() override;
+  // With its padding, as a fitter asks for it.
+  Vector2 ContentSize() const;
+
+ private:
+  int Columns(int count) const;
+
+  COMPONENT(LayoutGroup, Arranger)
+};
+
+// A child that its group leaves alone.
+class LayoutElement : public Component {
+ public:
+  bool ignoreLayout = false;
+
+  COMPONENT(LayoutElement, Component)
+};
+
+// Makes its rect as large as the group or text on the same object.
+class SizeFitter : public Arranger {
+ public:
+  bool fitWidth = false, fitHeight = true;
+  bool Arrange() override;
+
+  COMPONENT(SizeFitter, Arranger)
+};
+
+namespace Layouts {
+void Update();
+}
+
+}  // namespace engine

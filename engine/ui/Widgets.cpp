@@ -1,0 +1,109 @@
+#include "engine/ui/Widgets.hpp"
+
+#include <algorithm>
+
+namespace engine {
+
+ENUMERATION(ImageType, Simple, Sliced, Filled)
+ENUMERATION(FillMethod, Horizontal, Vertical)
+FIELDS(Image, sprite, overrideSprite, type, keepAspect, fillCenter, pixelsPerUnitMultiplier, fillAmount, fillMethod,
+       fillOrigin, alphaHitMinimum, SetNativeSize)
+FIELDS(RawImage, texture)
+FIELDS(OpacityGroup, opacity)
+FIELDS(RectMask)
+FIELDS(Button, interactable, click, pressed, released)
+
+namespace {
+
+void DrawPart(const DrawState& state, const Ref<Texture>& texture, Rect local, Rect uv, Color tint) {
+  Painter::Quad(texture, state.ToPixel({local.x, local.y}), state.Edge({local.width, 0}), state.Edge({0, local.height}), uv, tint);
+}
+
+}  // namespace
+
+void Image::SetNativeSize() {
+  if (auto shown = Shown()) object->SetSize({shown->area.width, shown->area.height});
+}
+
+Vector2 Image::PreferredSize() {
+  auto shown = Shown();
+  return shown ? Vector2{shown->area.width, shown->area.height} : Vector2();
+}
+
+bool Image::Catches(Vector2 place) const {
+  auto shown = Shown();
+  return alphaHitMinimum <= 0 || !shown || shown->OpacityAt(place) >= alphaHitMinimum;
+}
+
+// The rect, or the largest area of the picture's shape in it.
+Rect Image::Area(const DrawState& state, const Sprite& shown) const {
+  Rect area{state.corner.x, state.corner.y, state.size.x, state.size.y};
+  if (!keepAspect || shown.area.width <= 0 || shown.area.height <= 0) return area;
+  float scale = std::min(area.width / shown.area.width, area.height / shown.area.height);
+  Vector2 size{shown.area.width * scale, shown.area.height * scale};
+  return {area.x + (area.width - size.x) / 2, area.y + (area.height - size.y) / 2, size.x, size.y};
+}
+
+void Image::Draw(const DrawState& state, Color tint) {
+  auto shown = Shown();
+  if (!shown || !shown->texture) return;
+  if (type == ImageType::Sliced) return DrawSliced(state, *shown, tint);
+  Rect area = Area(state, *shown), uv = shown->TexturePart();
+  if (type == ImageType::Filled) {
+    float share = Clamp(fillAmount, 0, 1), skipped = fillOrigin == 1 ? 1 - share : 0;
+    if (share <= 0) return;
+    if (fillMethod == FillMethod::Horizontal) {
+      area = {area.x + area.width * skipped, area.y, area.width * share, area.height};
+      uv = {uv.x + uv.width * skipped, uv.y, uv.width * share, uv.height};
+    } else {
+      area = {area.x, area.y + area.height * skipped, area.width, area.height * share};
+      uv = {uv.x, uv.y + uv.height * skipped, uv.width, uv.height * share};
+    }
+  }
+  DrawPart(state, shown->texture, area, uv, tint);
+}
+
+// Corners keep their size, edges stretch one way, the middle both.
+void Image::DrawSliced(const DrawState& state, const Sprite& shown, Color tint) const {
+  auto& border = shown.border;
+  Rect uv = shown.TexturePart();
+  float scale = 1 / std::max(pixelsPerUnitMultiplier, 0.01f);
+  float fit = std::min({1.0f, state.size.x / std::max((border.x + border.z) * scale, 1e-3f),
+                        state.size.y / std::max((border.y + border.w) * scale, 1e-3f)});
+  scale *= fit;
+  float columns[] = {0, border.x * scale, state.size.x - border.z * scale, state.size.x};
+  float rows[] = {0, border.y * scale, state.size.y - border.w * scale, state.size.y};
+  float across[] = {0, border.x / shown.area.width, 1 - border.z / shown.area.width, 1};
+  float up[] = {0, border.y / shown.area.height, 1 - border.w / shown.area.height, 1};
+  for (int y = 0; y < 3; ++y)
+    for (int x = 0; x < 3; ++x) {
+      if (x == 1 && y == 1 && !fillCenter) continue;
+      Rect area{state.corner.x + columns[x], state.corner.y + rows[y], columns[x + 1] - columns[x], rows[y + 1] - rows[y]};
+      if (area.width <= 0 || area.height <= 0) continue;
+      DrawPart(state, shown.texture, area,
+               {uv.x + uv.width * across[x], uv.y + uv.height * up[y], uv.width * (across[x + 1] - across[x]),
+                uv.height * (up[y + 1] - up[y])}, tint);
+    }
+}
+
+void RawImage::Draw(const DrawState& state, Color tint) {
+  DrawPart(state, texture, {state.corner.x, state.corner.y, state.size.x, state.size.y}, part, tint);
+}
+
+void RectMask::OnDraw(DrawState& state) {
+  Vector2 a = state.ToPixel(state.corner), b = state.ToPixel(state.corner + state.size);
+  Painter::PushClip({std::min(a.x, b.x), std::min(a.y, b.y), std::fabs(b.x - a.x), std::fabs(b.y - a.y)});
+  state.isClipped = true;
+}
+
+void Button::OnPointerDown(PointerEvent&) {
+  if (interactable) pressed.RaiseGuarded();
+}
+void Button::OnPointerUp(PointerEvent&) {
+  if (interactable) released.RaiseGuarded();
+}
+void Button::OnPointerClick(PointerEvent&) {
+  if (interactable) click.RaiseGuarded();
+}
+
+}  // namespace engine

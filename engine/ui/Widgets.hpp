@@ -1,0 +1,83 @@
+#pragma once
+#include "engine/draw/Sprite.hpp"
+#include "engine/touch/PointerTarget.hpp"
+#include "engine/ui/Graphic.hpp"
+
+namespace engine {
+
+enum class ImageType { Simple, Sliced, Filled };
+enum class FillMethod { Horizontal, Vertical };
+
+// A picture that fills its rect. Without a sprite it draws nothing.
+class Image : public Graphic {
+ public:
+  Ref<Sprite> sprite;
+  Ref<Sprite> overrideSprite;  // drawn instead
+  ImageType type = ImageType::Simple;
+  bool keepAspect = false;
+  bool fillCenter = true;              // of a sliced one
+  float pixelsPerUnitMultiplier = 1;   // border units = border pixels / multiplier
+  float fillAmount = 1;
+  FillMethod fillMethod = FillMethod::Horizontal;
+  int fillOrigin = 0;                  // left 0, right 1; bottom 0, top 1
+  float alphaHitMinimum = 0;           // 0: the whole rect catches touches
+
+  // As large as the picture itself.
+  void SetNativeSize();
+  Ref<Sprite> Shown() const { return overrideSprite ? overrideSprite : sprite; }
+
+  Vector2 PreferredSize() override;
+  bool Catches(Vector2 place) const override;
+
+ protected:
+  void Draw(const DrawState& state, Color tint) override;
+
+ private:
+  void DrawSliced(const DrawState& state, const Sprite& shown, Color tint) const;
+  Rect Area(const DrawState& state, const Sprite& shown) const;
+
+  COMPONENT(Image, Graphic)
+};
+
+// Any texture, also one that is drawn onto; a plain coloured area without one.
+class RawImage : public Graphic {
+ public:
+  Ref<Texture> texture;
+  Rect part{0, 0, 1, 1};
+
+ protected:
+  void Draw(const DrawState& state, Color tint) override;
+
+  COMPONENT(RawImage, Graphic)
+};
+
+// Multiplies the opacity of all below it.
+class OpacityGroup : public Component {
+ public:
+  float opacity = 1;
+  void OnDraw(DrawState& state) override { state.opacity *= opacity; }
+
+  COMPONENT(OpacityGroup, Component)
+};
+
+// Shows and touches only what lies in its rect.
+class RectMask : public Component {
+ public:
+  void OnDraw(DrawState& state) override;
+
+  COMPONENT(RectMask, Component)
+};
+
+class Button : public Component, public PointerTarget {
+ public:
+  bool interactable = true;
+  Event<> click, pressed, released;
+
+  void OnPointerDown(PointerEvent& event) override;
+  void OnPointerUp(PointerEvent& event) override;
+  void OnPointerClick(PointerEvent& event) override;
+
+  COMPONENT(Button, Component)
+};
+
+}  // namespace engine

@@ -1,0 +1,78 @@
+#include "tests/support/Finger.hpp"
+
+#include <cmath>
+
+#include "engine/touch/Touch.hpp"
+
+namespace {
+
+Ref<SceneObject> FindBelow(SceneObject& place, const std::string& path) {
+  if (!place.IsActiveInHierarchy()) return nullptr;
+  auto slash = path.find('/');
+  if (place.name == path.substr(0, slash)) {
+    if (slash == std::string::npos) return &place;
+    if (auto found = place.Child(path.substr(slash + 1)); found && found->IsActiveInHierarchy()) return found;
+  }
+  for (size_t i = place.Children().size(); i-- > 0;)
+    if (auto found = FindBelow(*place.Children()[i], path)) return found;
+  return nullptr;
+}
+
+}  // namespace
+
+Ref<SceneObject> Find(const std::string& path) {
+  for (auto scene : Scenes::All())
+    for (size_t i = scene->roots.size(); i-- > 0;)
+      if (auto found = FindBelow(*scene->roots[i], path)) return found;
+  ADD_FAILURE() << "there is no active object \"" << path << "\"";
+  throw MissingReference("there is no active object \"" + path + "\"");
+}
+
+Vector2 MiddleOf(const std::string& path) {
+  auto object = Find(path);
+  return object->ToWorld(object->LocalCorner() + object->Size() / 2);
+}
+
+void ScriptedFinger::Press(Vector2 point) {
+  place = point;
+  Touch::Down(id, point);
+  Engine::Step();
+}
+
+void ScriptedFinger::MoveTo(Vector2 point, float seconds) {
+  int steps = std::max(1, static_cast<int>(std::lround(seconds * 60)));
+  Vector2 from = place;
+  for (int i = 1; i <= steps; ++i) {
+    place = Lerp(from, point, static_cast<float>(i) / static_cast<float>(steps));
+    Touch::Move(id, place);
+    Engine::Step();
+  }
+}
+
+void ScriptedFinger::Lift() {
+  Touch::Up(id);
+  Engine::Step();
+}
+
+void ScriptedFinger::TapAt(Vector2 point) {
+  Press(point);
+  Engine::Step(3);
+  Lift();
+}
+
+void ScriptedFinger::DragTo(Vector2 from, Vector2 to, float seconds) {
+  Press(from);
+  MoveTo(to, seconds);
+  Lift();
+}
+
+void ScriptedFinger::Tap(const std::string& object) { TapAt(MiddleOf(object)); }
+void ScriptedFinger::Drag(const std::string& object, const std::string& target) { DragTo(MiddleOf(object), MiddleOf(target)); }
+
+void LookAt(const std::string& name) {
+  if (!std::getenv("PICTURES")) return;
+  Engine::draws = true;
+  Engine::Step();
+  Engine::draws = false;
+  SavePicture(name);
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "tests/support/Test.hpp"
+
+// A finger that plays as a player does: it goes down, moves over several frames, and lifts.
+class ScriptedFinger {
+ public:
+  ScriptedFinger() : id(++lastId) {}
+
+  // Objects are named by their name or a path such as "Panel/Close"; the nearest to the viewer counts.
+  void Tap(const std::string& object);
+  void Drag(const std::string& object, const std::string& target);
+
+  void TapAt(Vector2 point);
+  void DragTo(Vector2 from, Vector2 to, float seconds = 0.3f);
+  void Press(Vector2 point);
+  void MoveTo(Vector2 point, float seconds = 0.3f);
+  void Lift();
+
+ private:
+  static inline int64_t lastId = 1000;
+  int64_t id;
+  Vector2 place;
+};
+
+inline ScriptedFinger finger;
+
+// The first active object of this name or path in the loaded scenes; the test fails without one.
+Ref<SceneObject> Find(const std::string& path);
+// The middle of what is seen of it, in screen pixels.
+Vector2 MiddleOf(const std::string& path);
+// Draws a frame and keeps its picture where pictures are wanted.
+void LookAt(const std::string& name);
