@@ -1,0 +1,115 @@
+#include "engine/text/Text.hpp"
+
+#include <cmath>
+
+#include "engine/app/Screen.hpp"
+#include "engine/text/RtlText.hpp"
+#include "engine/ui/Canvas.hpp"
+
+namespace engine {
+
+ENUMERATION(TextAlignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight)
+FIELDS(TextGraphic, text, font, alignment, lineSpacing, SetText)
+FIELDS(PlainText, fontSize, bestFit, minSize, maxSize, wraps, cuts)
+FIELDS(RichText, fontSize, autoSize, minSize, maxSize, wraps, cuts, rightToLeft)
+FIELDS(LocalizedText, key)
+
+namespace {
+
+// Glyphs are drawn as large as the screen shows them at rest, so that they are sharp there.
+float PixelsPerUnit() {
+  return std::min(static_cast<float>(Screen::width) / 1080, static_cast<float>(Screen::height) / 1920);
+}
+
+}  // namespace
+
+TextSettings TextGraphic::CommonSettings() const {
+  TextSettings settings;
+  settings.text = text;
+  settings.font = font ? font : Font::Default();
+  settings.room = object->Size();
+  settings.lineSpacing = lineSpacing;
+  settings.alignment = alignment;
+  return settings;
+}
+
+const TextLayout& TextGraphic::LayoutNow() {
+  auto settings = Settings();
+  if (settings != laidOut) {
+    layout = LayOut(settings);
+    laidOut = std::move(settings);
+  }
+  return layout;
+}
+
+float TextGraphic::PreferredHeight() { return LayoutNow().extent.y; }
+
+// As wide as its longest line would be without wrapping, as high as it is now.
+Vector2 TextGraphic::PreferredSize() {
+  auto settings = Settings();
+  settings.wraps = false;
+  settings.largest = 0;
+  return {std::ceil(LayOut(settings).extent.x), PreferredHeight()};
+}
+
+std::string TextGraphic::LinkAt(Vector2 point) {
+  Vector2 local;
+  return ScreenToLocal(*object, point, local) ? LayoutNow().LinkAt(local - object->LocalCorner()) : "";
+}
+
+void TextGraphic::Draw(const DrawState& state, Color tint) {
+  auto& shown = LayoutNow();
+  if (shown.glyphs.empty()) return;
+  int pixels = std::max(1, static_cast<int>(std::lround(shown.size * PixelsPerUnit())));
+  float unit = shown.size / static_cast<float>(pixels);
+  for (auto& glyph : shown.glyphs) {
+    auto& image = laidOut.font->Glyph(glyph.face, glyph.glyph, pixels);
+    if (!image.texture) continue;
+    auto& style = shown.styles[glyph.style];
+    Color color = style.hasColor ? style.color.WithAlpha(style.color.a * tint.a) : tint;
+    Painter::Quad(image.texture, state.ToPixel(state.corner + glyph.place + image.offset * unit), state.Edge({image.size.x * unit, 0}),
+                  state.Edge({0, image.size.y * unit}), image.uv, color);
+  }
+}
+
+TextSettings PlainText::Settings() const {
+  auto settings = CommonSettings();
+  settings.size = static_cast<float>(fontSize);
+  if (bestFit) settings.smallest = static_cast<float>(minSize), settings.largest = static_cast<float>(maxSize);
+  settings.wraps = wraps, settings.cuts = cuts;
+  return settings;
+}
+
+TextSettings RichText::Settings() const {
+  auto settings = CommonSettings();
+  settings.size = fontSize;
+  settings.step = 0.5f;
+  if (autoSize) settings.smallest = minSize, settings.largest = maxSize;
+  settings.wraps = wraps, settings.cuts = cuts, settings.isRightToLeft = rightToLeft;
+  return settings;
+}
+
+void FixRtlForRichText(Ref<RichText> field, const std::string& value) {
+  if (!field || value.empty()) return;
+  field->rightToLeft = RtlText::ContainsRtl(value);
+  field->text = field->rightToLeft ? RtlText::Reverse(value) : value;
+}
+
+void LocalizedText::OnEnabled() {
+  languageChanged.Add(this, &LocalizedText::Show);
+  Show();
+}
+
+void LocalizedText::OnDisabled() { languageChanged.Remove(this, &LocalizedText::Show); }
+
+void LocalizedText::Show() {
+  auto field = object->Get<TextGraphic>();
+  if (!field || !lookUp || key.empty()) return;
+  auto text = lookUp(key);
+  if (auto rich = field.As<RichText>())
+    FixRtlForRichText(rich, text);
+  else
+    field->text = text;
+}
+
+}  // namespace engine

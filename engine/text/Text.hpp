@@ -1,0 +1,90 @@
+#pragma once
+#include <functional>
+
+#include "engine/text/TextLayout.hpp"
+#include "engine/ui/Graphic.hpp"
+
+namespace engine {
+
+// What both kinds of text share: a layout that is made anew only when something it depends on has changed.
+class TextGraphic : public Graphic {
+ public:
+  std::string text;
+  Ref<Font> font;  // none: the default font
+  TextAlignment alignment = TextAlignment::MiddleCentre;
+  float lineSpacing = 1;
+
+  // Lays out in the call.
+  const TextLayout& LayoutNow();
+  // At the present width.
+  float PreferredHeight();
+  const List<TextLine>& Lines() { return LayoutNow().lines; }
+  // The id of the link at a place of the screen, or empty.
+  std::string LinkAt(Vector2 point);
+  void SetText(std::string value) { text = std::move(value); }
+
+  Vector2 PreferredSize() override;
+
+ protected:
+  virtual TextSettings Settings() const = 0;
+  TextSettings CommonSettings() const;
+  void Draw(const DrawState& state, Color tint) override;
+
+ private:
+  TextSettings laidOut;
+  TextLayout layout;
+
+  COMPONENT(TextGraphic, Graphic)
+};
+
+// Whole font sizes.
+class PlainText : public TextGraphic {
+ public:
+  int fontSize = 36;
+  bool bestFit = false;
+  int minSize = 10, maxSize = 40;
+  bool wraps = true;  // off: overflows across
+  bool cuts = false;  // off: overflows down
+
+ protected:
+  TextSettings Settings() const override;
+
+  COMPONENT(PlainText, TextGraphic)
+};
+
+// Any font size, and right-to-left texts in reading order.
+class RichText : public TextGraphic {
+ public:
+  float fontSize = 36;
+  bool autoSize = false;
+  float minSize = 18, maxSize = 72;
+  bool wraps = true, cuts = false;
+  bool rightToLeft = false;
+
+ protected:
+  TextSettings Settings() const override;
+
+  COMPONENT(RichText, TextGraphic)
+};
+
+// Turns a text in display order to reading order around its tags and marks the field, or leaves both plain.
+void FixRtlForRichText(Ref<RichText> field, const std::string& value);
+
+// Keeps the text on the same object in the player's language.
+class LocalizedText : public Component {
+ public:
+  std::string key;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+  // How the game finds a text; handed in once.
+  static inline std::function<std::string(const std::string& key)> lookUp;
+  static inline Event<> languageChanged;
+
+ private:
+  void Show();
+
+  COMPONENT(LocalizedText, Component)
+};
+
+}  // namespace engine

@@ -1,0 +1,344 @@
+#include "engine/text/TextLayout.hpp"
+
+#include <hb.h>
+#include <unicode/brkiter.h>
+#include <unicode/uscript.h>
+
+#include <cmath>
+#include <map>
+#include <memory>
+
+#include "engine/data/Format.hpp"
+
+namespace engine {
+namespace {
+
+struct Character {
+  char32_t code;
+  int style;
+};
+
+// A text without its tags, and what they said.
+struct Marked {
+  std::vector<Character> characters;
+  List<TextStyle> styles{TextStyle{}};
+  List<std::string> links;
+};
+
+// What moves together when a line is broken: a character with its marks, or a ligature.
+struct Cluster {
+  int first, count;
+  float width = 0;  // as a share of the size
+  size_t firstGlyph, glyphCount;
+  bool mayBreakAfter = false, isBlank = false, isLineEnd = false;
+};
+
+struct ShapedGlyph {
+  int face;
+  uint32_t glyph;
+  Vector2 offset;
+  float advance;
+};
+
+struct Shaped {
+  Marked marked;
+  std::vector<Cluster> clusters;
+  std::vector<ShapedGlyph> glyphs;
+};
+
+const std::map<std::string, Color, std::less<>> colorNames = {
+    {"white", {1, 1, 1, 1}},      {"black", {0, 0, 0, 1}},      {"red", {1, 0, 0, 1}},        {"green", {0, 0.5f, 0, 1}},
+    {"blue", {0, 0, 1, 1}},       {"yellow", {1, 0.92f, 0.016f, 1}}, {"orange", {1, 0.65f, 0, 1}}, {"purple", {0.5f, 0, 0.5f, 1}},
+    {"grey", {0.5f, 0.5f, 0.5f, 1}}, {"gray", {0.5f, 0.5f, 0.5f, 1}}, {"cyan", {0, 1, 1, 1}},  {"magenta", {1, 0, 1, 1}}};
+
+bool ReadColor(std::string_view text, Color& color) {
+  if (auto named = colorNames.find(text); named != colorNames.end()) return color = named->second, true;
+  if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
+  if (text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string_view::npos) return false;
+  auto part = [&](size_t place) { return static_cast<float>(std::stoi(std::string(text.substr(place, 2)), nullptr, 16)) / 255; };
+  color = {part(1), part(3), part(5), text.size() == 9 ? part(7) : 1};
+  return true;
+}
+
+class TagReader {
+ public:
+  explicit TagReader(Marked& marked) : marked(marked) {}
+
+  // Whether it is a tag that is known; any other is drawn as text.
+  bool Take(std::string_view tag) {
+    TextStyle style = marked.styles[open.empty() ? 0 : open.back().second];
+    if (tag.starts_with('/')) {
+      auto name = tag.substr(1);
+      for (size_t i = open.size(); i-- > 0;)
+        if (open[i].first == name) {
+          open.erase(open.begin() + static_cast<std::ptrdiff_t>(i));
+          return true;
+        }
+      return name == "b" || name == "color" || name == "link";
+    }
+    std::string name = "b";
+    if (tag == "b") {
+      style.isBold = true;
+    } else if (tag.starts_with("color=")) {
+      name = "color", style.hasColor = true;
+      if (!ReadColor(Unquoted(tag.substr(6)), style.color)) return false;
+    } else if (tag.starts_with("link=")) {
+      name = "link", style.link = marked.links.Count();
+      marked.links.push_back(std::string(Unquoted(tag.substr(5))));
+    } else {
+      return false;
+    }
+    marked.styles.push_back(style);
+    open.emplace_back(name, marked.styles.Count() - 1);
+    return true;
+  }
+  int Style() const { return open.empty() ? 0 : open.back().second; }
+
+ private:
+  static std::string_view Unquoted(std::string_view text) {
+    if (text.size() >= 2 && text.front() == '"' && text.back() == '"') text = text.substr(1, text.size() - 2);
+    return text;
+  }
+
+  Marked& marked;
+  std::vector<std::pair<std::string, int>> open;
+};
+
+Marked ReadTags(const std::string& text, bool hasTags) {
+  Marked marked;
+  TagReader tags(marked);
+  auto codes = Decode(text);
+  for (size_t i = 0; i < codes.size(); ++i) {
+    if (codes[i] == '\r') continue;
+    auto end = hasTags && codes[i] == '<' ? codes.find('>', i) : std::u32string::npos;
+    if (end != std::u32string::npos && tags.Take(Encode(std::u32string_view(codes).substr(i + 1, end - i - 1)))) {
+      i = end;
+      continue;
+    }
+    marked.characters.push_back({codes[i], tags.Style()});
+  }
+  return marked;
+}
+
+bool IsRightToLeft(char32_t c) { return (c >= 0x590 && c <= 0x8FF) || (c >= 0xFB1D && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFF); }
+
+// Right-to-left texts arrive joined and in display order: no script rules may touch them.
+hb_script_t ScriptOf(char32_t c) {
+  if (IsRightToLeft(c)) return HB_SCRIPT_LATIN;
+  UErrorCode fault = U_ZERO_ERROR;
+  auto script = uscript_getScript(static_cast<UChar32>(c), &fault);
+  if (script == USCRIPT_COMMON || script == USCRIPT_INHERITED) return HB_SCRIPT_INVALID;
+  return hb_script_from_string(uscript_getShortName(script), -1);
+}
+
+bool IsMark(char32_t c) {
+  auto type = u_charType(static_cast<UChar32>(c));
+  return type == U_NON_SPACING_MARK || type == U_ENCLOSING_MARK || type == U_COMBINING_SPACING_MARK || c == 0x200D;
+}
+
+// One font, style and script from here to there.
+void ShapeRun(Shaped& shaped, const Font& font, size_t from, size_t to, int face, hb_script_t script) {
+  static hb_buffer_t* buffer = hb_buffer_create();
+  hb_buffer_clear_contents(buffer);
+  for (size_t i = from; i < to; ++i) hb_buffer_add(buffer, shaped.marked.characters[i].code, static_cast<unsigned>(i));
+  hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
+  hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+  hb_buffer_set_script(buffer, script == HB_SCRIPT_INVALID ? HB_SCRIPT_LATIN : script);
+  hb_shape(font.Face(face).ForShaping(), buffer, nullptr, 0);
+  unsigned count = 0;
+  auto infos = hb_buffer_get_glyph_infos(buffer, &count);
+  auto places = hb_buffer_get_glyph_positions(buffer, &count);
+  float em = font.Face(face).UnitsPerEm();
+  for (unsigned i = 0; i < count; ++i) {
+    int first = static_cast<int>(infos[i].cluster);
+    if (i == 0 || infos[i].cluster != infos[i - 1].cluster) {
+      if (!shaped.clusters.empty() && i > 0) shaped.clusters.back().count = first - shaped.clusters.back().first;
+      shaped.clusters.push_back({first, 1, 0, shaped.glyphs.size(), 0});
+    }
+    auto& cluster = shaped.clusters.back();
+    ++cluster.glyphCount;
+    ShapedGlyph glyph{face, infos[i].codepoint, {static_cast<float>(places[i].x_offset) / em, static_cast<float>(places[i].y_offset) / em},
+                      static_cast<float>(places[i].x_advance) / em};
+    cluster.width += glyph.advance;
+    shaped.glyphs.push_back(glyph);
+  }
+  if (count > 0) shaped.clusters.back().count = static_cast<int>(to) - shaped.clusters.back().first;
+}
+
+void Shape(Shaped& shaped, const Font& font) {
+  auto& characters = shaped.marked.characters;
+  for (size_t from = 0; from < characters.size();) {
+    if (characters[from].code == '\n') {
+      shaped.clusters.push_back({static_cast<int>(from), 1, 0, shaped.glyphs.size(), 0});
+      shaped.clusters.back().isLineEnd = true;
+      ++from;
+      continue;
+    }
+    int style = characters[from].style;
+    bool isBold = shaped.marked.styles[style].isBold;
+    int face = font.FaceFor(characters[from].code, isBold);
+    auto script = ScriptOf(characters[from].code);
+    size_t to = from + 1;
+    for (; to < characters.size() && characters[to].code != '\n' && characters[to].style == style; ++to) {
+      char32_t code = characters[to].code;
+      auto next = ScriptOf(code);
+      if (IsMark(code) && font.Face(face).Has(code)) continue;
+      if (font.FaceFor(code, isBold) != face) break;
+      if (next != HB_SCRIPT_INVALID && script != HB_SCRIPT_INVALID && next != script) break;
+      if (script == HB_SCRIPT_INVALID) script = next;
+    }
+    ShapeRun(shaped, font, from, to, face, script);
+    from = to;
+  }
+}
+
+// Where lines may end, by the rules of all scripts; Thai needs a dictionary for it.
+void MarkBreaks(Shaped& shaped) {
+  std::u32string codes;
+  for (auto& character : shaped.marked.characters) codes += character.code;
+  auto text = icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(codes.data()), static_cast<int32_t>(codes.size()));
+  UErrorCode fault = U_ZERO_ERROR;
+  static std::unique_ptr<icu::BreakIterator> breaks(icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), fault));
+  if (!breaks) return;
+  breaks->setText(text);
+  std::vector<bool> isBreak(codes.size() + 1);
+  for (int32_t place = breaks->first(); place != icu::BreakIterator::DONE; place = breaks->next())
+    isBreak[static_cast<size_t>(text.countChar32(0, place))] = true;
+  for (auto& cluster : shaped.clusters) {
+    char32_t code = codes[static_cast<size_t>(cluster.first)];
+    cluster.isBlank = code == ' ' || code == '\t' || code == 0x3000;
+    cluster.mayBreakAfter = isBreak[static_cast<size_t>(cluster.first + cluster.count)];
+  }
+}
+
+struct Row {
+  size_t from, to;  // clusters
+  float width;      // without the blanks at its end, as a share of the size
+};
+
+std::vector<Row> BreakLines(const Shaped& shaped, float room) {
+  std::vector<Row> rows;
+  auto& clusters = shaped.clusters;
+  auto finish = [&](size_t from, size_t to) {
+    float width = 0, full = 0;
+    for (size_t i = from; i < to; ++i) {
+      full += clusters[i].width;
+      if (!clusters[i].isBlank && !clusters[i].isLineEnd) width = full;
+    }
+    rows.push_back({from, to, width});
+  };
+  size_t from = 0, lastBreak = 0;
+  float width = 0;
+  for (size_t i = 0; i < clusters.size(); ++i) {
+    if (clusters[i].isLineEnd) {
+      finish(from, i + 1);
+      from = lastBreak = i + 1, width = 0;
+      continue;
+    }
+    if (width + clusters[i].width > room && !clusters[i].isBlank && i > from) {
+      size_t end = lastBreak > from ? lastBreak : i;  // a word longer than the line is cut
+      finish(from, end);
+      from = lastBreak = end, width = 0;
+      for (size_t k = from; k < i; ++k) width += clusters[k].width;
+    }
+    width += clusters[i].width;
+    if (clusters[i].mayBreakAfter) lastBreak = i + 1;
+  }
+  if (from < clusters.size() || rows.empty() || clusters.back().isLineEnd) finish(from, clusters.size());
+  return rows;
+}
+
+float LineHeight(const TextSettings& settings) {
+  auto& face = settings.font->Face(0);
+  return (face.Ascent() + face.Descent()) * settings.lineSpacing;
+}
+
+std::vector<Row> RowsAt(const TextSettings& settings, const Shaped& shaped, float size) {
+  constexpr float slack = 0.01f;  // a rect made as wide as its text must hold it
+  return BreakLines(shaped, settings.wraps ? (settings.room.x + slack) / size : 1e9f);
+}
+
+bool Fits(const TextSettings& settings, const Shaped& shaped, float size) {
+  auto rows = RowsAt(settings, shaped, size);
+  if (static_cast<float>(rows.size()) * LineHeight(settings) * size > settings.room.y + 0.01f) return false;
+  for (size_t i = 0; i < rows.size(); ++i) {
+    if (rows[i].width * size > settings.room.x + 0.01f) return false;
+    // A word that had to be cut does not fit.
+    auto& last = shaped.clusters[rows[i].to - 1];
+    if (i + 1 < rows.size() && !last.mayBreakAfter && !last.isLineEnd) return false;
+  }
+  return true;
+}
+
+float ChooseSize(const TextSettings& settings, const Shaped& shaped) {
+  if (settings.largest <= 0 || shaped.clusters.empty()) return settings.size;
+  int low = 0, high = static_cast<int>((settings.largest - settings.smallest) / settings.step);
+  while (low < high) {
+    int middle = (low + high + 1) / 2;
+    if (Fits(settings, shaped, settings.smallest + static_cast<float>(middle) * settings.step)) low = middle;
+    else high = middle - 1;
+  }
+  return settings.smallest + static_cast<float>(low) * settings.step;
+}
+
+}  // namespace
+
+TextLayout LayOut(const TextSettings& settings) {
+  TextLayout layout;
+  Shaped shaped;
+  shaped.marked = ReadTags(settings.text, settings.hasTags);
+  Shape(shaped, *settings.font);
+  if (!shaped.clusters.empty()) MarkBreaks(shaped);
+  layout.styles = shaped.marked.styles, layout.links = shaped.marked.links;
+  float size = layout.size = ChooseSize(settings, shaped);
+  if (shaped.clusters.empty()) return layout;
+
+  auto rows = RowsAt(settings, shaped, size);
+  float lineHeight = LineHeight(settings) * size;
+  if (settings.cuts) {
+    auto most = std::max<size_t>(1, static_cast<size_t>(std::max(0.0f, (settings.room.y + 0.01f) / lineHeight)));
+    if (rows.size() > most) rows.resize(most);
+  }
+  for (auto& row : rows) layout.extent.x = std::max(layout.extent.x, row.width * size);
+  layout.extent.y = static_cast<float>(rows.size()) * lineHeight;
+
+  int across = static_cast<int>(settings.alignment) % 3, down = static_cast<int>(settings.alignment) / 3;
+  float top = settings.room.y - (settings.room.y - layout.extent.y) * static_cast<float>(down) / 2;
+  float baseline = top - settings.font->Face(0).Ascent() * size - (lineHeight - lineHeight / settings.lineSpacing) / 2;
+  for (auto& row : rows) {
+    float left = (settings.room.x - row.width * size) * static_cast<float>(across) / 2;
+    float pen = settings.isRightToLeft ? left + row.width * size : left;
+    auto& first = shaped.clusters[std::min(row.from, shaped.clusters.size() - 1)];
+    TextLine line{first.first, 0, row.width * size, baseline};
+    for (size_t i = row.from; i < row.to; ++i) {
+      auto& cluster = shaped.clusters[i];
+      line.count += cluster.count;
+      if (settings.isRightToLeft) pen -= cluster.width * size;
+      float place = pen;
+      for (size_t k = cluster.firstGlyph; k < cluster.firstGlyph + cluster.glyphCount; ++k) {
+        auto& glyph = shaped.glyphs[k];
+        int style = shaped.marked.characters[static_cast<size_t>(cluster.first)].style;
+        if (!cluster.isBlank)
+          layout.glyphs.push_back({glyph.face, glyph.glyph, Vector2{place, baseline} + glyph.offset * size, cluster.first, style});
+        place += glyph.advance * size;
+      }
+      if (!settings.isRightToLeft) pen = place;
+    }
+    layout.lines.push_back(line);
+    baseline -= lineHeight;
+  }
+  return layout;
+}
+
+std::string TextLayout::LinkAt(Vector2 place) const {
+  const PlacedGlyph* nearest = nullptr;
+  for (auto& glyph : glyphs) {
+    if (styles[glyph.style].link < 0) continue;
+    bool isInLine = place.y > glyph.place.y - size * 0.35f && place.y < glyph.place.y + size;
+    float way = place.x - glyph.place.x;
+    if (isInLine && way > -size * 0.2f && way < size * 0.9f && (!nearest || way < place.x - nearest->place.x)) nearest = &glyph;
+  }
+  return nearest ? links[styles[nearest->style].link] : "";
+}
+
+}  // namespace engine

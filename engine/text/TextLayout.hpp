@@ -1,0 +1,62 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/text/Font.hpp"
+
+namespace engine {
+
+enum class TextAlignment {
+  UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight
+};
+
+// All that decides how a text is laid out. Equal settings give an equal layout.
+struct TextSettings {
+  std::string text;
+  Ref<Font> font;
+  float size = 36;
+  float smallest = 0, largest = 0, step = 1;  // automatic size if there is a largest one
+  Vector2 room;                               // of the rect
+  bool wraps = true, cuts = false;
+  bool hasTags = true;
+  bool isRightToLeft = false;  // the first character stands at the right end
+  float lineSpacing = 1;
+  TextAlignment alignment = TextAlignment::UpperLeft;
+  bool operator==(const TextSettings&) const = default;
+};
+
+struct PlacedGlyph {
+  int face;
+  uint32_t glyph;
+  Vector2 place;   // of the pen, from the rect's lower left corner
+  int character;   // index of the code point, tags not counted
+  int style;       // index into styles
+};
+
+struct TextLine {
+  int first = 0, count = 0;  // characters
+  float width = 0, baseline = 0;
+};
+
+struct TextStyle {
+  bool isBold = false, hasColor = false;
+  Color color;
+  int link = -1;
+  bool operator==(const TextStyle&) const = default;
+};
+
+struct TextLayout {
+  float size = 0;  // that was chosen
+  Vector2 extent;  // width of the longest line, height of all
+  std::vector<PlacedGlyph> glyphs;
+  List<TextLine> lines;
+  List<TextStyle> styles;
+  List<std::string> links;
+
+  // The link under a place of the rect, or empty.
+  std::string LinkAt(Vector2 place) const;
+};
+
+TextLayout LayOut(const TextSettings& settings);
+
+}  // namespace engine

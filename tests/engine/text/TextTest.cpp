@@ -1,0 +1,79 @@
+#include "engine/text/RtlText.hpp"
+#include "engine/text/Text.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "tests/support/Finger.hpp"
+
+namespace {
+
+Ref<SceneObject> MakePage() {
+  auto page = NewObject("page", nullptr);
+  page->Add<Canvas>();
+  auto back = NewObject("back", page);
+  back->anchorMin = {0, 0}, back->anchorMax = {1, 1};
+  back->Add<RawImage>()->color = {0.98f, 0.96f, 0.92f, 1};
+  return page;
+}
+
+Ref<RichText> AddText(Ref<SceneObject> page, const std::string& text, float y, float size = 48, Vector2 room = {1000, 130}) {
+  auto object = NewObject("text", page);
+  object->SetSize(room);
+  object->SetLocalPosition({0, y});
+  object->Add<RawImage>()->color = {0.9f, 0.93f, 1, 1};
+  auto field = NewObject("field", object)->Add<RichText>();
+  field->object->SetSize(room);
+  field->fontSize = size;
+  field->color = {0.15f, 0.15f, 0.25f, 1};
+  FixRtlForRichText(field, text);
+  return field;
+}
+
+TEST(Text, EveryScriptOfTheGame) {
+  auto page = MakePage();
+  float y = 850;
+  for (std::string text : {"Latin: Drag the fly, 3 × (now)! ÄÖÜ ğış", "Русский: Помоги пауку (3)", "हिन्दी: मक्खी को क्षत्रिय जाल में खींचें (3)",
+                           "ไทย: ลากแมลงวันไปที่ใยแมงมุมน้ำ (3)", "বাংলা: মাছিটিকে টানুন ক্ষ (3)", "中文：把苍蝇拖到网上（3）", "日本語：ハエを網へ運んで", "한국어: 파리를 끌어요"})
+    AddText(page, text, y), y -= 150;
+  for (std::string text : {"مرحبا بالعالم (3) {0} من 12", "שלום עולם (3) {0} מתוך 12", "اُردو میں خوش آمدید"})
+    AddText(page, RtlText::Shape(text, text[0] != '\xD7'), y), y -= 150;
+  LookAt("scripts");
+}
+
+TEST(Text, LinesWrapFitAndAlign) {
+  auto page = MakePage();
+  auto field = AddText(page, "A <b>bold</b> and <color=#D03030>red</color> text with a <link=\"terms\">link</link> that wraps <i>here</i>", 600, 50, {600, 300});
+  EXPECT_EQ(field->Lines().Count(), 3);
+  EXPECT_EQ(field->Lines()[0].first, 0);
+  field->alignment = TextAlignment::UpperLeft;
+  auto& layout = field->LayoutNow();
+  auto link = std::find_if(layout.glyphs.begin(), layout.glyphs.end(), [&](auto& g) { return layout.styles[g.style].link >= 0; });
+  ASSERT_NE(link, layout.glyphs.end());
+  Vector2 place = field->object->ToWorld(field->object->LocalCorner() + link->place + Vector2{5, 5});
+  EXPECT_EQ(field->LinkAt(place), "terms");
+  EXPECT_EQ(field->LinkAt({0, 0}), "");
+
+  auto fitted = AddText(page, "This text is made as large as it can be", 200, 50, {600, 300});
+  fitted->autoSize = true, fitted->maxSize = 200;
+  float size = fitted->LayoutNow().size;
+  EXPECT_GT(size, 60);
+  EXPECT_LE(fitted->LayoutNow().extent.x, 600.1f);
+  EXPECT_LE(fitted->PreferredHeight(), 300.1f);
+  auto arabic = AddText(page, RtlText::Shape("هذا نص طويل يجب أن يلتف على أكثر من سطر واحد في الحقل"), -200, 50, {600, 300});
+  EXPECT_TRUE(arabic->rightToLeft);
+  arabic->alignment = TextAlignment::UpperRight;
+  auto thai = AddText(page, "แมงมุมตัวนี้ชอบอยู่บนใยของมันและไม่ชอบให้ใครมารบกวน", -600, 50, {600, 300});
+  EXPECT_GT(thai->Lines().Count(), 1);
+  LookAt("wrapping");
+}
+
+TEST(Text, RightToLeftTextsKeepWhatStandsInThem) {
+  EXPECT_NE(RtlText::Shape("عدد {0} من", false).find("{0}"), std::string::npos);
+  EXPECT_NE(RtlText::Shape("عدد {0} من").find("{٠}"), std::string::npos);
+  EXPECT_EQ(RtlText::Reverse("ab<b>cd</b>e"), "e<b>dc</b>ba");
+  EXPECT_TRUE(RtlText::ContainsRtl("a ש"));
+  EXPECT_FALSE(RtlText::ContainsRtl("plain"));
+  // Hebrew is only turned round: the last letter stands first.
+  EXPECT_EQ(RtlText::Shape("אבג", false), "גבא");
+}
+
+}  // namespace
