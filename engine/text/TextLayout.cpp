@@ -120,11 +120,7 @@ Marked ReadTags(const std::string& text, bool hasTags) {
   return marked;
 }
 
-bool IsRightToLeft(char32_t c) { return (c >= 0x590 && c <= 0x8FF) || (c >= 0xFB1D && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFF); }
-
-// Right-to-left texts arrive joined and in display order: no script rules may touch them.
 hb_script_t ScriptOf(char32_t c) {
-  if (IsRightToLeft(c)) return HB_SCRIPT_LATIN;
   UErrorCode fault = U_ZERO_ERROR;
   auto script = uscript_getScript(static_cast<UChar32>(c), &fault);
   if (script == USCRIPT_COMMON || script == USCRIPT_INHERITED) return HB_SCRIPT_INVALID;
@@ -144,7 +140,12 @@ void ShapeRun(Shaped& shaped, const Font& font, size_t from, size_t to, int face
   hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
   hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
   hb_buffer_set_script(buffer, script == HB_SCRIPT_INVALID ? HB_SCRIPT_LATIN : script);
-  hb_shape(font.Face(face).ForShaping(), buffer, nullptr, 0);
+  // Right-to-left texts arrive joined and in display order: only their marks are still to be placed.
+  static const hb_feature_t noLigatures[] = {{HB_TAG('r', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END},
+                                             {HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
+                                             {HB_TAG('c', 'a', 'l', 't'), 0, 0, HB_FEATURE_GLOBAL_END}};
+  bool isJoined = hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL;
+  hb_shape(font.Face(face).ForShaping(), buffer, noLigatures, isJoined ? 3 : 0);
   unsigned count = 0;
   auto infos = hb_buffer_get_glyph_infos(buffer, &count);
   auto places = hb_buffer_get_glyph_positions(buffer, &count);
