@@ -5,8 +5,13 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/animation/Animator.hpp"
+#include "engine/animation/Skeleton.hpp"
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
 #include "engine/app/App.hpp"
 #include "engine/scene/Lifecycle.hpp"
+#include "engine/sound/SoundSource.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/Touch.hpp"
@@ -26,6 +31,7 @@ void AdvanceClocks(int64_t ticks) {
   ticks = std::min(ticks, LongestFrame);
   auto scaled = Time::scale == 1 ? ticks : std::llround(static_cast<double>(ticks) * std::max(0.0f, Time::scale));
   Time::unscaledTicks += ticks, Time::ticks += scaled;
+  Time::unscaledDtTicks = ticks, Time::dtTicks = scaled;
   Time::unscaledDt = InSeconds(ticks), Time::dt = InSeconds(scaled);
   Time::unscaledNow = static_cast<double>(Time::unscaledTicks) / Time::TicksPerSecond;
   Time::now = static_cast<double>(Time::ticks) / Time::TicksPerSecond;
@@ -63,8 +69,11 @@ void Engine::Frame(int64_t ticks) {
   Lifecycle::RunStarts();
   Lifecycle::RunHook(Component::Frame);
   Scheduler::RunRoutines();
-  // tweens and transitions
-  // animators and skeletons
+  Tweens::Advance();
+  Transitions::Advance();
+  Animators::Advance();
+  Skeletons::Advance();
+  Sounds::Advance();
   Lifecycle::RunStarts();
   Lifecycle::RunHook(Component::LateFrame);
   Lifecycle::RunStarts();

@@ -38,6 +38,7 @@ class TemplateReader : public JsonReader {
 
  protected:
   Ref<Thing> Resolve(const std::string& text, const Type& wanted) override;
+  void ReadEvent(const Json& json, const Type& type, void* event) override;
   void Unknown(const std::string& member, const Table& table) override;
 
  private:
@@ -46,7 +47,7 @@ class TemplateReader : public JsonReader {
   void ReadComponent(const Json& json, SceneObject& object, const ScopeRef& in);
   void ReadOverride(const std::string& path, const Json& value, SceneObject& nested, const std::string& id, const ScopeRef& in);
   void Assign(const Assignment& assignment);
-  void Bind(const Json& call, Thing& source, const Member& event);
+  void Bind(const Json& call, const Type& type, void* event);
   void Complain(const std::string& text) const;
   SceneObject* Find(const std::string& id) const;
 
@@ -221,16 +222,15 @@ void TemplateReader::ReadOverride(const std::string& path, const Json& value, Sc
 void TemplateReader::Assign(const Assignment& assignment) {
   scope = assignment.scope, place = assignment.object;
   Thing& thing = assignment.component ? static_cast<Thing&>(*assignment.component) : *assignment.object;
-  auto table = Table::Of(typeid(thing));
-  auto member = table->Find(assignment.name);
-  if (member && member->role == Role::Event) {
-    for (auto& call : *assignment.value) Bind(call, thing, *member);
-  } else {
-    ReadMembers({{assignment.name, *assignment.value}}, *table, &thing);
-  }
+  ReadMembers({{assignment.name, *assignment.value}}, *Table::Of(typeid(thing)), &thing);
 }
 
-void TemplateReader::Bind(const Json& call, Thing& source, const Member& event) {
+void TemplateReader::ReadEvent(const Json& json, const Type& type, void* event) {
+  if (!json.is_array()) throw BadFormat("an event is a row of calls");
+  for (auto& call : json) Bind(call, type, event);
+}
+
+void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
   auto target = Find(call.value("to", ""));
   auto name = call.value("call", "");
   if (!target) return Complain("there is no id \"" + call.value("to", "") + "\"");
@@ -244,7 +244,7 @@ void TemplateReader::Bind(const Json& call, Thing& source, const Member& event) 
     Read(call["arg"], *operation->type, argument.get());
     binding->argument = Value::FromData(*operation->type, argument.get());
   }
-  event.type->bind(event.In(static_cast<void*>(&source)), binding);
+  type.bind(event, binding);
 }
 
 void TemplateReader::AssignAll() {

@@ -17,9 +17,12 @@ template <class... A>
 class Event {
  public:
   Event() = default;
-  // Code-made listeners belong to the event they were added to; authored ones are copied by the field tables.
-  Event(const Event&) {}
-  Event& operator=(const Event&) { return *this; }
+  // A copy has the calls written in the asset; listeners made by code belong to the event they were added to.
+  Event(const Event& other) { CopyAuthored(other); }
+  Event& operator=(const Event& other) {
+    if (this != &other) CopyAuthored(other);
+    return *this;
+  }
 
   // The operation is &Level::OnWin, a function or a lambda, and may take fewer values than the event has: none.
   // Gives a token for Remove; 0 if there is no owner.
@@ -62,6 +65,9 @@ class Event {
   // For the field tables: calls written in an asset.
   void AddAuthored(std::shared_ptr<const Binding> binding, Ref<Thing> owner, std::function<void(A...)> call) {
     Own().push_back({++lastToken, owner, Identity(0), std::move(call), {}, false, std::move(binding)});
+  }
+  void RemoveAuthored() {
+    if (listeners) std::erase_if(Own(), [](const Listener& listener) { return listener.binding != nullptr; });
   }
   std::vector<std::shared_ptr<const Binding>> Authored() const {
     std::vector<std::shared_ptr<const Binding>> result;
@@ -120,6 +126,12 @@ class Event {
     }
   }
 
+  void CopyAuthored(const Event& other) {
+    RemoveAuthored();
+    if (other.listeners)
+      for (auto& listener : *other.listeners)
+        if (listener.binding) Own().push_back(listener);
+  }
   // A round under way keeps its own row of listeners, so that this one may change.
   std::vector<Listener>& Own() {
     if (!listeners)

@@ -8,6 +8,9 @@
 #include <typeindex>
 
 namespace engine {
+
+RECORD(Rect, x, y, width, height)
+
 namespace {
 
 struct Listing {

@@ -108,7 +108,7 @@ struct Type {
   Thing* (*thing)(const void* reference) = nullptr;
   bool (*refer)(void* reference, Thing* thing) = nullptr;
 
-  // Events.
+  // Events; clear takes the authored calls back.
   void (*bind)(void* event, std::shared_ptr<const Binding> binding) = nullptr;
   std::vector<std::shared_ptr<const Binding>> (*bindings)(const void* event) = nullptr;
 
@@ -401,6 +401,7 @@ Type MakeType() {
     };
   } else if constexpr (EventTraits<T>::value) {
     type.bind = &EventTraits<T>::Bind;
+    type.clear = [](void* event) { static_cast<T*>(event)->RemoveAuthored(); };
     type.bindings = &EventTraits<T>::Bindings;
   } else if constexpr (std::is_enum_v<T>) {
     type.number = [](const void* value) { return static_cast<int64_t>(*static_cast<const T*>(value)); };

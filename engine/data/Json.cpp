@@ -148,6 +148,7 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
       return type.assign(target, record.get());
     }
     case Kind::Reference: return ReadReference(json, type, target);
+    case Kind::Event: return ReadEvent(json, type, target);
     case Kind::Value:
       if (json.is_null()) *static_cast<Value*>(target) = {};
       else if (json.is_boolean()) *static_cast<Value*>(target) = json.get<bool>();
@@ -163,7 +164,7 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
 void JsonReader::ReadMembers(const Json& json, const Table& table, void* target) {
   for (auto& [name, value] : json.items()) {
     auto member = table.Find(name);
-    if (member && member->role == Role::Field) {
+    if (member && (member->role == Role::Field || member->role == Role::Event)) {
       Read(value, *member->type, member->In(target));
     } else if (member && member->role == Role::Property && member->set) {
       auto result = member->type->make();
@@ -194,6 +195,8 @@ void JsonReader::ReadReference(const Json& json, const Type& type, void* target)
   }
   if (!type.refer(target, thing.Get())) Refuse(json, type);
 }
+
+void JsonReader::ReadEvent(const Json& json, const Type& type, void*) { Refuse(json, type); }
 
 Ref<Thing> JsonReader::Resolve(const std::string& text, const Type& wanted) { return Assets::LoadReferred(wanted, text); }
 

@@ -25,6 +25,8 @@ class JsonReader {
  protected:
   // A reference written as text; by itself an asset's path.
   virtual Ref<Thing> Resolve(const std::string& text, const Type& wanted);
+  // The calls of an event; only templates have them.
+  virtual void ReadEvent(const Json& json, const Type& type, void* event);
   virtual void Unknown(const std::string& member, const Table& table) { (void)member, (void)table; }
 
  private:

@@ -56,6 +56,7 @@ void CopyValue(const Type& type, void* to, const void* from, const Twins& twins)
     auto twin = twinOf(thing);
     if (twin == thing || !type.refer(to, twin)) type.assign(to, from);
   } else if (type.kind == Kind::Event) {
+    type.clear(to);
     for (auto& authored : type.bindings(from)) {
       auto binding = std::make_shared<Binding>(*authored);
       binding->target = twinOf(authored->target.Get());

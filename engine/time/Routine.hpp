@@ -110,6 +110,7 @@ template <class F, class... A>
 struct PromiseOf : RoutinePromise {
   using First = std::remove_cvref_t<F>;
   static_assert((!std::is_reference_v<A> && ...), "a routine takes its parameters by value");
+  PromiseOf() = default;  // of a lambda
   explicit PromiseOf(F& first, A&...) {
     if constexpr (std::is_reference_v<F> && std::is_base_of_v<Thing, First>) self = Pin(&first);
   }

@@ -17,6 +17,7 @@ struct Time {
   // Clocks count whole ticks, so that 1/60 s is exact and equal lengths end together.
   static constexpr int64_t TicksPerSecond = 6000000;
   static inline int64_t ticks = 0, unscaledTicks = 0;
+  static inline int64_t dtTicks = TicksPerSecond / 60, unscaledDtTicks = dtTicks;
   static int64_t ToTicks(double seconds);
 };
 

@@ -1,0 +1,94 @@
+#pragma once
+#include <map>
+
+#include "engine/animation/Curve.hpp"
+#include "engine/draw/Sprite.hpp"
+#include "engine/ui/Graphic.hpp"
+
+namespace engine {
+
+struct BoneKey {
+  float time = 0;
+  Vector2 at;
+  float angle = 0;
+  Vector2 scale{1, 1};
+};
+
+struct BoneTrack {
+  int part = 0;
+  List<BoneKey> keys;
+};
+
+struct SkeletonPart {
+  Ref<Sprite> sprite;
+  Vector2 at;
+  float angle = 0;
+  Color color;
+};
+
+struct SkeletonAnimation {
+  std::string name;
+  float length = 1;
+  List<BoneTrack> tracks;
+};
+
+// A few pictures, later ones on top, and how they move in each animation.
+class SkeletonData : public Shared {
+ public:
+  List<SkeletonPart> parts;
+  List<SkeletonAnimation> animations;
+  Rect bounds{-100, -100, 200, 200};
+
+  COMPONENT(SkeletonData, Shared)
+};
+
+// One animation on one track of a skeleton.
+class TrackEntry : public Shared {
+ public:
+  std::string name;
+  float time = 0, timeScale = 1;
+  float animationStart = 0, animationEnd = 0;
+  bool loop = false;
+  Event<> completed;  // each time it has run through
+
+  void SetFraction(float share) { time = Lerp(animationStart, animationEnd, share); }
+  bool IsComplete() const { return !loop && time >= animationEnd; }
+};
+
+// A figure of moving pictures on a canvas.
+class Skeleton : public Graphic {
+ public:
+  Ref<SkeletonData> data;
+  float timeScale = 1;  // 0 stops its own advance; a written time still shows
+  float scaleX = 1;     // negative: mirrored
+  std::string playOnActivation;
+  bool loops = true;
+
+  // Replaces the track; none and a log line for an unknown name. Higher tracks lie over lower ones.
+  Ref<TrackEntry> SetAnimation(int track, const std::string& name, bool loop);
+  Ref<TrackEntry> Entry(int track) const;
+  Ref<TrackEntry> LastEntry() const { return last; }
+  void Initialize() { tracks.clear(), last = nullptr; }
+  List<std::string> AnimationNames() const;
+  // Fixed, in local units; valid before the first drawing.
+  Rect Bounds() const { return data ? data->bounds : Rect(); }
+  void Advance();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ protected:
+  void Draw(const DrawState& state, Color tint) override;
+
+ private:
+  std::map<int, Ref<TrackEntry>> tracks;
+  Ref<TrackEntry> last;
+
+  COMPONENT(Skeleton, Graphic)
+};
+
+namespace Skeletons {
+void Advance();
+}
+
+}  // namespace engine

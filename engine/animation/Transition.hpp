@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/animation/Curve.hpp"
+#include "engine/scene/Component.hpp"
+#include "engine/sound/SoundClip.hpp"
+
+namespace engine {
+
+enum class StepKind { Delay, Move, Scale, Rotate, Tint, Fade, Activate, Hide, Sound, Call };
+
+// One step of a transition. It starts after the one before it, or together with it.
+struct TransitionStep {
+  StepKind kind = StepKind::Delay;
+  Ref<SceneObject> target;  // none: the transition's own object
+  bool together = false;
+  float duration = 0;
+  Vector3 to;               // anchored position, scale or angles
+  Color color;              // of a fade only its opacity
+  Ease ease = Ease::OutQuad;
+  Ref<SoundClip> sound;
+  Event<> call;
+
+  bool IsLike(const TransitionStep& other) const;
+};
+
+// An authored chain of steps; most levels are won through one.
+class Transition : public Component {
+ public:
+  List<TransitionStep> steps;
+
+  // Begun anew it replaces its run from the current values; but a begin with unchanged steps in the frame of the last
+  // begin, or in the one after it, only counts as the last one.
+  void Begin();
+  bool IsUnderWay() const { return isUnderWay; }
+
+  static inline bool playSounds = true;
+
+  void OnDestroyed() override { isUnderWay = false; }
+
+ private:
+  struct Run {
+    int64_t start = 0;  // ticks since the begin
+    bool hasBegun = false, hasEnded = false;
+    Vector3 from;
+    Color fromColor;
+  };
+  SceneObject& TargetOf(const TransitionStep& step) const { return step.target ? *step.target : *object; }
+  void BeginStep(size_t index);
+  void Apply(size_t index, float share);
+  void Advance(bool mayCall);
+  void StopOthersOn(const SceneObject& target, StepKind kind);
+
+  std::vector<Run> runs;
+  List<TransitionStep> begun;  // the steps may be rewritten for the next begin meanwhile
+  bool isUnderWay = false;
+  int64_t elapsed = 0, begunIn = -10;
+
+  friend struct TransitionRows;
+
+  COMPONENT(Transition, Component)
+};
+
+namespace Transitions {
+
+// All on the object and its active descendants. What is missing is skipped.
+void BeginSet(Ref<SceneObject> object);
+void BeginOnly(Ref<Transition> transition);
+// The set of the first one found on the object or below.
+void BeginSetBelow(Ref<SceneObject> object);
+void BeginSetOnChild(Ref<SceneObject> object, int child);
+bool HasTransitions(Ref<SceneObject> object);
+// The frame's step.
+void Advance();
+
+}  // namespace Transitions
+
+}  // namespace engine
