@@ -10,6 +10,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/app/App.hpp"
+#include "engine/physics2d/Space2D.hpp"
 #include "engine/scene/Lifecycle.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/time/Scheduler.hpp"
@@ -43,7 +44,7 @@ void PhysicsSteps() {
     owedTicks -= FixedTicks;
     Lifecycle::RunStarts();
     Lifecycle::RunHook(Component::PhysicsStep);
-    // physics: poses in, step, poses out, contacts
+    Physics2D::Step();
     Scheduler::RunStepWaiters();
   }
 }
@@ -81,6 +82,7 @@ void Engine::Frame(int64_t ticks) {
   ScrollViews::LateStep();
   Lifecycle::RunStarts();
   Scheduler::RunEndOfFrameWaiters();
+  Physics2D::DeliverLeaving();
   Lifecycle::RunDestroys();
   Canvases::Layout();
   if (draws) DrawFrame();

@@ -111,6 +111,7 @@ Component* Lifecycle::AddRaw(SceneObject& object, const Table& table) {
 }
 
 void Lifecycle::AttachRaw(SceneObject& child, SceneObject& parent) {
+  ++changes;
   child.parent = &parent;
   parent.children.push_back(&child);
 }
@@ -122,6 +123,7 @@ void Lifecycle::MoveToScene(SceneObject& object, Scene* scene) {
 }
 
 void Lifecycle::DetachFromOwner(SceneObject& object) {
+  ++changes;
   if (object.parent)
     std::erase(object.parent->children, &object);
   else if (object.scene)
@@ -223,6 +225,7 @@ void Lifecycle::Sync(Component& component) {
 void Lifecycle::SetRunning(Component& component, bool on) {
   if (component.isRunning == on) return;
   component.isRunning = on;
+  ++changes;
   int hooks = component.isStarted ? component.table->hooks : 0;
   for (auto [hook, list] : {std::pair{Component::PhysicsStep, &stepHooks}, {Component::Frame, &frameHooks},
                             {Component::LateFrame, &lateHooks}})

@@ -8,6 +8,9 @@ namespace engine {
 
 // Makes, activates, copies and ends objects: everything that decides when a hook runs.
 struct Lifecycle {
+  // Grows with every change of the tree and of what runs in it, for those who remember who belongs to whom.
+  static inline int64_t changes = 0;
+
   // Building without hooks: a template, or a tree that is attached when it is complete.
   static SceneObject* MakeObject(const std::string& name);
   static Component* AddRaw(SceneObject& object, const Table& table);

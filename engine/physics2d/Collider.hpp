@@ -1,0 +1,126 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "engine/physics2d/Space2D.hpp"
+
+class b2Fixture;
+
+namespace engine {
+
+class Body2D;
+
+class PhysicsMaterial : public Shared {
+ public:
+  float friction = 0.4f, restitution = 0;
+
+  COMPONENT(PhysicsMaterial, Shared)
+};
+
+// What a collider's shape is made of, as its body sees it and in the library's units.
+struct ShapePoints {
+  Vector2 points[4];
+  int count = 0;     // 0: too thin to exist
+  float radius = 0;  // of a circle around the first point
+  bool operator==(const ShapePoints&) const = default;
+};
+
+// A shape that touches others. It belongs to the nearest body at or above it; without one it is fixed, but follows its
+// object. Sizes are in local units.
+class Collider : public Component {
+ public:
+  Vector2 offset;
+  bool isTrigger = false;
+  bool queryOnly = false;  // seen by queries, touches nothing
+  Ref<PhysicsMaterial> material;
+
+  // Upright, in world units, for the current pose.
+  Vector2 BoundsCentre() const;
+  Vector2 BoundsHalfSize() const;
+  Ref<Body2D> Body() const;
+  bool IsTouching(Ref<Collider> other) const;
+  bool IsTouchingLayers(uint32_t mask) const;
+  // What it may touch has changed.
+  void ForgetRules();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLeaving() override;
+
+ protected:
+  virtual ShapePoints Points(const Matrix& toBody) const { return (void)toBody, ShapePoints(); }
+
+ private:
+  Ref<Space2D> space;
+  BodyHandle* handle = nullptr;
+  b2Fixture* fixture = nullptr;
+  ShapePoints built;   // what the fixture stands for
+  int builtRules = 0;  // layer and flags that decide what it touches
+
+  friend class Space2D;
+
+  COMPONENT(Collider, Component)
+};
+
+class BoxCollider : public Collider {
+ public:
+  Vector2 size{100, 100};
+
+ protected:
+  ShapePoints Points(const Matrix& toBody) const override;
+
+  COMPONENT(BoxCollider, Collider)
+};
+
+class CircleCollider : public Collider {
+ public:
+  float radius = 50;
+
+ protected:
+  ShapePoints Points(const Matrix& toBody) const override;
+
+  COMPONENT(CircleCollider, Collider)
+};
+
+enum class BodyType { Dynamic, Kinematic, Static };
+
+// Lets an object move by the laws of its space. Lengths are in world units, angles in degrees.
+class Body2D : public Component {
+ public:
+  BodyType type = BodyType::Dynamic;
+  float mass = 1, gravityScale = 1;
+  Vector2 velocity;
+  float angularVelocity = 0;  // a second, counter-clockwise
+  float damping = 0, angularDamping = 0.05f;
+  bool freezeX = false, freezeY = false, freezeRotation = false;
+  bool continuous = false;
+  bool interpolate = false;  // kept for stored data; frames and steps are alike here
+  Ref<PhysicsMaterial> material;
+
+  void AddForce(Vector2 force) { pendingForce += force; }  // for one step
+  void AddImpulse(Vector2 impulse) { velocity += impulse / mass; }
+  // During the next step it travels there, stopped by what is solid, and goes on with its former velocity.
+  void MoveTo(Vector2 point);
+  void Sleep();
+  void WakeUp();
+  bool IsAwake() const;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLeaving() override;
+
+ private:
+  Ref<Space2D> space;
+  BodyHandle* handle = nullptr;
+  Vector2 pendingForce;
+  std::optional<Vector2> destination;
+
+  friend class Space2D;
+
+  COMPONENT(Body2D, Component)
+};
+
+// Takes away its 2D body and its box collider, whichever it has: a placed object stays put.
+void FreezeBody(Ref<SceneObject> object);
+
+}  // namespace engine

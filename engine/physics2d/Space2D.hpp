@@ -1,0 +1,127 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/scene/Component.hpp"
+
+class b2Shape;
+class b2World;
+struct b2Transform;
+
+namespace engine {
+
+class Body2D;
+class BoxCollider;
+class Collider;
+struct BodyHandle;
+struct SpaceFilter;
+
+inline constexpr uint32_t AllLayers = 0xFFFFFFFF;
+inline constexpr uint32_t DefaultLayers = AllLayers & ~(1u << 2);  // without "Ignore Raycast"
+
+// One world of bodies and colliders. Contacts and queries never cross spaces.
+class Space2D : public Shared {
+ public:
+  explicit Space2D(float unitsPerMetre);
+  ~Space2D() override;
+
+  Vector2 gravity{0, -9.81f};
+
+  // World units and current poses; touching counts, triggers too. Nearest to the viewer first, then the older ones.
+  Ref<Collider> ColliderAt(Vector2 point, uint32_t mask = DefaultLayers);
+  List<Ref<Collider>> CollidersAt(Vector2 point, int max = 1000, uint32_t mask = DefaultLayers);
+  List<Ref<Collider>> OverlapCollider(Ref<Collider> collider);
+  List<Ref<Collider>> OverlapCircle(Vector2 centre, float radius, uint32_t mask = DefaultLayers);
+  List<Ref<Collider>> OverlapBox(Vector2 centre, Vector2 size, float angle, uint32_t mask = DefaultLayers);
+  List<Ref<Collider>> OverlapArea(Vector2 cornerA, Vector2 cornerB, uint32_t mask = DefaultLayers);
+
+  // As the last step found them.
+  bool AreTouching(const Collider& a, const Collider& b) const;
+  bool IsTouchingLayers(const Collider& collider, uint32_t mask) const;
+
+ private:
+  struct Pair {
+    Ref<Collider> sides[2];
+    int64_t seenIn = 0;  // step
+    bool isSolid = false;
+    bool wasTold[2] = {};  // that it began
+  };
+  struct Contact {
+    enum Kind { Entered, Left, Collided } kind;
+    Ref<Collider> sides[2];  // the older one first
+    bool tells[2] = {true, true};
+    bool IsLeaving() const;
+  };
+  using Key = std::pair<int64_t, int64_t>;
+
+  void Step();
+  void Synchronise();
+  void AssignBodies();
+  void ReadPose(BodyHandle& handle);
+  void FindTriggers(Collider& mover);
+  void See(Collider& a, Collider& b, bool isSolid);
+  void ForgetUnseen();
+  void End(const Pair& pair);
+  void Deliver(bool onlyLeaving);
+  void Add(Collider& collider);
+  void Remove(Collider& collider);
+  void Add(Body2D& body);
+  void Remove(Body2D& body);
+  void SetAwake(Body2D& body, bool on);
+  bool IsAwake(const Body2D& body) const;
+  void Build(Collider& collider);
+  void Unbuild(Collider& collider);
+  List<Ref<Collider>> Overlapping(const b2Shape& shape, const b2Transform& place, uint32_t mask, const Collider* except);
+
+  float unitsPerMetre;
+  std::unique_ptr<SpaceFilter> filter;
+  std::unique_ptr<b2World> world;
+  std::vector<Collider*> colliders;
+  std::vector<std::unique_ptr<BodyHandle>> bodies;  // parents before children
+  std::map<Key, Pair> pairs;
+  std::vector<Contact> contacts;
+  int64_t steps = 0, structure = -1;
+
+  friend class Collider;
+  friend class Body2D;
+  friend struct SpaceRows;
+};
+
+// At the root of a world game: everything below it has a space of its own.
+class PhysicsSpace2D : public Component {
+ public:
+  Vector2 gravity{0, -9.81f};
+  float unitsPerMetre = 1;
+
+  // The space of an object: the nearest one above it, else the one that all canvases share.
+  static Ref<Space2D> Of(Ref<SceneObject> object);
+  static Ref<Space2D> Of(const Component* component) { return Of(component->object); }
+
+  void OnPhysicsStep() override { Space()->gravity = gravity; }
+
+ private:
+  Ref<Space2D> Space();
+
+  Ref<Space2D> space;
+
+  COMPONENT(PhysicsSpace2D, Component)
+};
+
+namespace Physics2D {
+
+// Which layers touch each other; all do from the start. Not for queries.
+void SetLayersTouch(int a, int b, bool on);
+bool DoLayersTouch(int a, int b);
+// Holds until it is taken back or one of them is removed, also while they are asleep.
+void IgnorePair(Ref<Collider> a, Ref<Collider> b, bool on = true);
+bool IsIgnored(const Collider& a, const Collider& b);
+
+// One fixed step of all spaces.
+void Step();
+// Tells those who were touched by something that is about to be destroyed.
+void DeliverLeaving();
+
+}  // namespace Physics2D
+
+}  // namespace engine
