@@ -10,6 +10,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/app/App.hpp"
+#include "engine/draw/Camera.hpp"
 #include "engine/physics2d/Space2D.hpp"
 #include "engine/scene/Lifecycle.hpp"
 #include "engine/sound/SoundSource.hpp"
@@ -50,6 +51,7 @@ void PhysicsSteps() {
 }
 
 void DrawFrame() {
+  Cameras::DrawTargets();
   Painter::Begin(nullptr, Color{0, 0, 0, 1});
   Canvases::Draw();
   Painter::End();

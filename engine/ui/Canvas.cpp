@@ -1,8 +1,10 @@
 #include "engine/ui/Canvas.hpp"
 
 #include <algorithm>
+#include <climits>
 
 #include "engine/app/Screen.hpp"
+#include "engine/draw/Camera.hpp"
 #include "engine/ui/Layout.hpp"
 #include "engine/ui/Widgets.hpp"
 
@@ -133,9 +135,14 @@ void Canvases::Layout() {
   Layouts::Update();
 }
 
+// Cameras may draw between two canvases.
 void Canvases::Draw() {
-  for (auto canvas : Sorted())
+  int from = INT_MIN;
+  for (auto canvas : Sorted()) {
+    if (canvas->sortingOrder != from) Cameras::DrawToScreen(std::exchange(from, canvas->sortingOrder), canvas->sortingOrder);
     if (canvas->mode == CanvasMode::Overlay) DrawTree(*canvas->object, StateAbove(*canvas->object), true);
+  }
+  Cameras::DrawToScreen(from, INT_MAX);
 }
 
 bool ScreenToLocal(const SceneObject& rect, Vector2 point, Vector2& local) { return Invert(rect.WorldMatrix(), point, local); }

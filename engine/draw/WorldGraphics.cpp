@@ -1,0 +1,149 @@
+#include "engine/draw/WorldGraphics.hpp"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+#include "engine/draw/Shapes.hpp"
+#include "engine/time/Time.hpp"
+#include "engine/ui/Graphic.hpp"
+
+namespace engine {
+
+FIELDS(SpriteRenderer, sprite, drawnSize)
+FIELDS(LineRenderer, points, useWorldSpace, startWidth, endWidth, widthMultiplier, startColor, endColor, roundCaps, cornerVertices)
+FIELDS(Particles, sprite, maxCount, rate, burst, duration, loop, playOnActivation, lifetime, startSpeed, startSize, direction,
+       spread, gravity, area, endSize, endColor, Play, Stop, Pause, Clear)
+
+namespace {
+
+// A disc with a smooth edge; lines are drawn with its middle and its halves.
+Ref<Texture> Disc() {
+  static Ref<Texture> disc = DrawShapes(64, 64, {{.kind = ShapeKind::Ellipse, .size = {62, 62}}});
+  return disc;
+}
+constexpr float DiscShare = 62.0f / 64;  // of the texture
+
+// Effects must not disturb the game's own luck.
+std::minstd_rand& Chance() {
+  static std::minstd_rand chance(11);
+  return chance;
+}
+float Between(Vector2 range) { return Lerp(range.x, range.y, std::uniform_real_distribution<float>()(Chance())); }
+
+void DrawSprite(const Sprite& sprite, const Matrix& toPixels, Vector2 size, Color color) {
+  Painter::Quad(sprite.texture, toPixels.Point(-(sprite.pivot * size)), toPixels.Direction({size.x, 0}), toPixels.Direction({0, size.y}),
+                sprite.TexturePart(), color);
+}
+
+}  // namespace
+
+Vector2 SpriteRenderer::LocalSize() const {
+  if (drawnSize != Vector2() || !sprite) return drawnSize;
+  return Vector2{sprite->area.width, sprite->area.height} / std::max(sprite->pixelsPerUnit, 0.01f);
+}
+
+void SpriteRenderer::DrawInWorld(const WorldView& view) {
+  if (sprite && sprite->texture && color.a > 0) DrawSprite(*sprite, view.toPixels * object->WorldMatrix(), LocalSize(), color);
+}
+
+Vector3 LineRenderer::Middle() const {
+  if (points.empty()) return object->WorldPosition();
+  Vector3 sum;
+  for (auto& point : points) sum += point;
+  sum = sum / static_cast<float>(points.size());
+  return useWorldSpace ? sum : object->ToWorld(sum);
+}
+
+void LineRenderer::CopyFrom(Ref<LineRenderer> other) {
+  CopySettings(*other, *this);
+}
+
+void LineRenderer::DrawInWorld(const WorldView& view) {
+  if (points.size() < 2) return;
+  Matrix toPixels = useWorldSpace ? view.toPixels : view.toPixels * object->WorldMatrix();
+  // Widths are world units, however the line's own object is scaled.
+  float unit = Vector2(view.toPixels.y).Length() * widthMultiplier / DiscShare;
+  auto last = static_cast<float>(points.size() - 1);
+  auto colorAt = [&](size_t i) { return Lerp(startColor, endColor, static_cast<float>(i) / last) * color; };
+  auto widthAt = [&](size_t i) { return Lerp(startWidth, endWidth, static_cast<float>(i) / last) * unit; };
+  auto place = [&](size_t i) { return Vector2(toPixels.Point(points.data()[i])); };
+  for (size_t i = 0; i + 1 < points.size(); ++i) {
+    Vector2 a = place(i), b = place(i + 1), way = b - a;
+    if (way.Length() < 1e-4f) continue;
+    Vector2 side = Vector2{-way.y, way.x} / way.Length() / 2, sideA = side * widthAt(i), sideB = side * widthAt(i + 1);
+    const Vertex corners[] = {{a - sideA, {0.5f, 0}, colorAt(i)}, {b - sideB, {0.5f, 0}, colorAt(i + 1)},
+                              {b + sideB, {0.5f, 1}, colorAt(i + 1)}, {a + sideA, {0.5f, 1}, colorAt(i)}};
+    constexpr int indices[] = {0, 1, 2, 0, 2, 3};
+    Painter::Triangles(Disc(), corners, indices);
+  }
+  for (size_t i = roundCaps ? 0 : 1; i < points.size() - (roundCaps ? 0 : 1); ++i) {
+    float width = widthAt(i);
+    Painter::Quad(Disc(), place(i) - Vector2{width, width} / 2, {width, 0}, {0, width}, {0, 0, 1, 1}, colorAt(i));
+  }
+}
+
+void Particles::Play() {
+  isPaused = false;
+  isStreaming = true;
+  streamed = owed = 0;
+  for (int i = 0; i < burst; ++i) Emit();
+}
+
+void Particles::OnEnabled() {
+  WorldGraphic::OnEnabled();
+  if (playOnActivation) Play();
+}
+
+void Particles::OnDisabled() {
+  WorldGraphic::OnDisabled();
+  Clear();
+  isStreaming = false;
+}
+
+void Particles::Emit() {
+  if (Count() >= maxCount) return;
+  float angle = (direction + Between({-spread / 2, spread / 2})) * DegreesToRadians, speed = Between(startSpeed);
+  rows.push_back({{Between({-area.x / 2, area.x / 2}), Between({-area.y / 2, area.y / 2})},
+                  {std::cos(angle) * speed, std::sin(angle) * speed}, 0, std::max(0.01f, Between(lifetime)), Between(startSize)});
+}
+
+void Particles::OnFrame() {
+  float time = Time::dt;
+  if (isPaused || time <= 0) return;
+  for (auto& row : rows) {
+    row.age += time;
+    row.speed += gravity * time;
+    row.at += row.speed * time;
+  }
+  std::erase_if(rows, [](auto& row) { return row.age >= row.life; });
+  if (!isStreaming) return;
+  streamed += time;
+  for (owed += rate * time; owed >= 1; --owed) Emit();
+  if (!loop && streamed >= duration) isStreaming = false;
+}
+
+void Particles::DrawAll(const Matrix& toPixels, float opacity) const {
+  for (auto& row : rows) {
+    float share = row.age / row.life, size = row.size * Lerp(1, endSize, share);
+    Color tint = Lerp(color, endColor, share);
+    tint.a *= opacity;
+    if (sprite) {
+      Matrix place = toPixels;
+      place.origin = toPixels.Point(row.at);
+      float width = sprite->area.width / std::max(1.0f, std::max(sprite->area.width, sprite->area.height));
+      float height = sprite->area.height / std::max(1.0f, std::max(sprite->area.width, sprite->area.height));
+      DrawSprite(*sprite, place, {size * width, size * height}, tint);
+    } else {
+      Vector2 half{size / 2, size / 2};
+      Painter::Quad(Disc(), toPixels.Point(row.at - half), toPixels.Direction({size, 0}), toPixels.Direction({0, size}), {0, 0, 1, 1}, tint);
+    }
+  }
+}
+
+void Particles::OnDraw(DrawState& state) {
+  if (visible && !rows.empty() && WorldPlace::Of(*object).isOnCanvas) DrawAll(state.toPixels, state.opacity);
+}
+void Particles::DrawInWorld(const WorldView& view) { DrawAll(view.toPixels * object->WorldMatrix(), 1); }
+
+}  // namespace engine
