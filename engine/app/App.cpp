@@ -1,6 +1,7 @@
 #include "engine/app/App.hpp"
 
 #include "engine/app/Engine.hpp"
+#include "engine/data/Preferences.hpp"
 #include "engine/scene/Lifecycle.hpp"
 
 namespace engine {
@@ -9,7 +10,10 @@ namespace {
 bool isFocused = true, isPaused = false, isQuitting = false;
 
 // No further frame may come: what was queued runs now, and nothing stored waits.
-void Settle() { MainThread::Drain(); }
+void Settle() {
+  MainThread::Drain();
+  Preferences::Save();
+}
 
 }  // namespace
 

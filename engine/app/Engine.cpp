@@ -10,12 +10,15 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/app/App.hpp"
+#include "engine/app/Window.hpp"
+#include "engine/data/Preferences.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/physics2d/Space2D.hpp"
 #include "engine/scene/Lifecycle.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/time/Time.hpp"
+#include "engine/touch/Device.hpp"
 #include "engine/touch/Touch.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/ScrollView.hpp"
@@ -66,6 +69,7 @@ void Engine::Frame(int64_t ticks) {
   Scenes::SwitchLoaded();
   frameBegan.RaiseGuarded();
   MainThread::Drain();
+  Device::Frame();
   Touch::Frame();
   Scheduler::RunDelayed();
   PhysicsSteps();
@@ -88,7 +92,36 @@ void Engine::Frame(int64_t ticks) {
   Lifecycle::RunDestroys();
   Canvases::Layout();
   if (draws) DrawFrame();
-  // changed preferences
+  Preferences::WriteChanges();
+}
+
+void Engine::Start(const StartUp& table) {
+  auto run = [](const std::vector<StartUp::Row>& rows) {
+    for (auto& row : rows) Guarded(row.name, row.run);
+  };
+  run(table.earliest);
+  run(table.beforeScene);
+  for (auto root : std::vector(Scenes::Active().roots)) Scenes::KeepAcrossScenes(root);
+  Scenes::ShowFirst(0);
+  run(table.afterScene);
+}
+
+void Engine::Play() {
+  draws = true;
+  double last = Clock::SinceStart();
+  while (!App::IsQuitting()) {
+    Window::TakeEvents();
+    double now = Clock::SinceStart();
+    Frame(Time::ToTicks(now - std::exchange(last, now)));
+    Window::Show();
+  }
+}
+
+void Engine::Quit() {
+  App::Quit();
+  Scheduler::StopAll();
+  Scenes::DestroyAll();
+  Preferences::Save();
 }
 
 void Engine::Step(int frames) {

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "engine/app/AppInfo.hpp"
 #include "engine/app/Screen.hpp"
 #include "engine/core/Log.hpp"
 #include "tests/support/Test.hpp"
@@ -48,6 +49,7 @@ int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   testing::UnitTest::GetInstance()->listeners().Append(new LogWatcher);
   auto owner = getpid();
+  AppInfo::Read(TemporaryFolder() + "/data");
   int result = RUN_ALL_TESTS();
   if (getpid() == owner) std::filesystem::remove_all(TemporaryFolder());
   return result;

@@ -1,0 +1,132 @@
+#include "engine/app/Window.hpp"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/app/App.hpp"
+#include "engine/app/Screen.hpp"
+#include "engine/draw/Painter.hpp"
+#include "engine/draw/Renderer.hpp"
+#include "engine/touch/Device.hpp"
+#include "engine/touch/Touch.hpp"
+
+namespace engine {
+namespace {
+
+// Ids of fingers that the mouse stands for; those of a touch screen lie above them.
+constexpr int64_t FirstTouchId = 1000;
+int64_t mouseId = 1;
+std::vector<int64_t> stayingFingers;  // put down with Shift, until it is released
+
+SDL_Rect PictureArea() {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(Renderer::GetWindow(), &width, &height);
+  double scale = std::min(static_cast<double>(width) / Screen::width, static_cast<double>(height) / Screen::height);
+  int shownWidth = static_cast<int>(Screen::width * scale), shownHeight = static_cast<int>(Screen::height * scale);
+  return {(width - shownWidth) / 2, (height - shownHeight) / 2, shownWidth, shownHeight};
+}
+
+Vector2 ToPhone(float x, float y) {
+  auto area = PictureArea();
+  return {(x - static_cast<float>(area.x)) / static_cast<float>(std::max(1, area.w)) * static_cast<float>(Screen::width),
+          static_cast<float>(Screen::height) - (y - static_cast<float>(area.y)) / static_cast<float>(std::max(1, area.h)) * static_cast<float>(Screen::height)};
+}
+
+void TakeMouse(const SDL_Event& event) {
+  if (event.type == SDL_MOUSEMOTION) {
+    Touch::Move(mouseId, ToPhone(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+    return;
+  }
+  if (event.button.button != SDL_BUTTON_LEFT) return;
+  Pointer::hasMouse = true;
+  bool stays = SDL_GetModState() & KMOD_SHIFT;
+  if (event.type == SDL_MOUSEBUTTONDOWN) {
+    Touch::Down(mouseId, ToPhone(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
+    if (stays) stayingFingers.push_back(mouseId++);
+  } else if (!stays) {
+    Touch::Up(mouseId);
+  }
+}
+
+void TakeTouch(const SDL_Event& event) {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(Renderer::GetWindow(), &width, &height);
+  Vector2 place = ToPhone(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
+  int64_t id = FirstTouchId + event.tfinger.fingerId;
+  if (event.type == SDL_FINGERDOWN) Touch::Down(id, place);
+  if (event.type == SDL_FINGERMOTION) Touch::Move(id, place);
+  if (event.type == SDL_FINGERUP) Touch::Up(id);
+}
+
+void TakeKey(const SDL_KeyboardEvent& event) {
+  bool isDown = event.type == SDL_KEYDOWN;
+  auto hold = [&](Orientation held) { Device::Hold(isDown ? held : Orientation::Portrait); };
+  switch (event.keysym.sym) {
+    case SDLK_ESCAPE:
+      if (isDown && !event.repeat) Touch::Back();
+      break;
+    case SDLK_LEFT: hold(Orientation::Left); break;
+    case SDLK_RIGHT: hold(Orientation::Right); break;
+    case SDLK_UP: hold(Orientation::UpsideDown); break;
+    case SDLK_HOME: hold(Orientation::FaceUp); break;
+    case SDLK_END: hold(Orientation::FaceDown); break;
+    case SDLK_SPACE:
+      if (isDown && !event.repeat) Device::Shake();
+      break;
+    case SDLK_LSHIFT:
+    case SDLK_RSHIFT:
+      if (isDown) break;
+      for (int64_t id : stayingFingers) Touch::Up(id);
+      stayingFingers.clear();
+      break;
+    default: break;
+  }
+}
+
+void TakeWindow(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      Touch::ReleaseAll();
+      App::SetFocus(false);
+      break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: App::SetFocus(true); break;
+    case SDL_WINDOWEVENT_MINIMIZED: App::SetPaused(true); break;
+    case SDL_WINDOWEVENT_RESTORED: App::SetPaused(false); break;
+    default: break;
+  }
+}
+
+}  // namespace
+
+bool Window::Open(const char* title) { return Renderer::OpenWindow(title); }
+
+void Window::TakeEvents() {
+  for (SDL_Event event; SDL_PollEvent(&event);) switch (event.type) {
+      case SDL_QUIT: App::Quit(); break;
+      case SDL_MOUSEMOTION:
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        if (event.motion.which != SDL_TOUCH_MOUSEID) TakeMouse(event);
+        break;
+      case SDL_FINGERDOWN:
+      case SDL_FINGERMOTION:
+      case SDL_FINGERUP: TakeTouch(event); break;
+      case SDL_KEYDOWN:
+      case SDL_KEYUP: TakeKey(event.key); break;
+      case SDL_WINDOWEVENT: TakeWindow(event.window); break;
+      default: break;
+    }
+}
+
+void Window::Show() {
+  auto renderer = Renderer::Get();
+  SDL_SetRenderTarget(renderer, nullptr);
+  SDL_SetRenderDrawColor(renderer, 20, 20, 24, 255);
+  SDL_RenderClear(renderer);
+  auto area = PictureArea();
+  SDL_RenderCopy(renderer, Painter::ScreenTexture()->Uploaded(), nullptr, &area);
+  SDL_RenderPresent(renderer);
+}
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+namespace engine {
+
+// Small values that outlive the run. A missing key or another stored type gives the caller's default.
+namespace Preferences {
+
+int32_t GetInt(const std::string& key, int32_t fallback = 0);
+float GetFloat(const std::string& key, float fallback = 0);  // bit by bit as it was stored
+std::string GetText(const std::string& key, const std::string& fallback = {});
+void SetInt(const std::string& key, int32_t value);
+void SetFloat(const std::string& key, float value);
+void SetText(const std::string& key, std::string value);
+bool Has(const std::string& key);
+void Delete(const std::string& key);
+void DeleteAll();
+// At once; otherwise changes are written at the end of a frame, at most once a second.
+void Save();
+
+// Reads the file; a damaged one is kept beside the new one.
+void Open(const std::string& file);
+void WriteChanges();
+
+}  // namespace Preferences
+
+}  // namespace engine
