@@ -1,0 +1,80 @@
+#include "services/StandIn.hpp"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/data/Format.hpp"
+#include "engine/time/Routine.hpp"
+
+ENUMERATION(ServiceMode, Normal, Slow, Failing, Offline, Silent)
+
+namespace {
+
+constexpr float SlowAnswer = 12;
+
+std::vector<StandIn*>& All() {
+  static auto& standIns = *new std::vector<StandIn*>;
+  return standIns;
+}
+
+// One thread for all, so that answers keep their order.
+void AnswerOnWorker(std::function<void()> answer) {
+  struct Queue {
+    std::mutex lock;
+    std::condition_variable filled;
+    std::deque<std::function<void()>> answers;
+  };
+  static auto& queue = *new Queue;
+  static bool isRunning = [] {
+    std::thread([] {
+      for (;;) {
+        std::unique_lock guard(queue.lock);
+        queue.filled.wait(guard, [] { return !queue.answers.empty(); });
+        auto next = std::move(queue.answers.front());
+        queue.answers.pop_front();
+        guard.unlock();
+        Guarded("service answer", next);
+      }
+    }).detach();
+    return true;
+  }();
+  (void)isRunning;
+  std::lock_guard guard(queue.lock);
+  queue.answers.push_back(std::move(answer));
+  queue.filled.notify_one();
+}
+
+}  // namespace
+
+StandIn::StandIn(std::string name) : name(std::move(name)) { All().push_back(this); }
+StandIn::~StandIn() { std::erase(All(), this); }
+
+StandIn* StandIn::Find(const std::string& name) {
+  for (auto standIn : All())
+    if (standIn->name == name) return standIn;
+  return nullptr;
+}
+
+void StandIn::ResetAll() {
+  for (auto standIn : All()) standIn->Reset();
+}
+
+bool StandIn::SetModes(const std::string& text) {
+  bool isKnown = true;
+  for (auto& part : Split(text, ",")) {
+    auto pair = Split(part, "=");
+    auto standIn = pair.Count() == 2 ? Find(Trim(pair[0])) : nullptr;
+    isKnown &= standIn && ParseEnum(Trim(pair[1]), standIn->mode, true);
+  }
+  return isKnown;
+}
+
+void StandIn::Answer(std::function<void()> answer, float seconds, bool onAnyThread) {
+  if (mode == ServiceMode::Silent) return;
+  if (mode == ServiceMode::Slow) seconds = SlowAnswer;
+  if (onAnyThread && answersOnWorker) answer = [answer] { AnswerOnWorker(answer); };
+  Later(NoOwner, seconds, std::move(answer));
+}

@@ -1,0 +1,183 @@
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/app/AppInfo.hpp"
+#include "engine/data/Files.hpp"
+#include "engine/data/Format.hpp"
+#include "engine/data/Json.hpp"
+#include "engine/data/Preferences.hpp"
+#include "engine/data/Random.hpp"
+#include "engine/time/Date.hpp"
+#include "engine/time/Tasks.hpp"
+#include "tests/support/Test.hpp"
+
+namespace {
+
+enum class Fruit { Apple = 1, Pear = 5 };
+ENUMERATION(Fruit, Apple, Pear)
+
+TEST(Formats, TextsOfValues) {
+  struct Case { std::string expected, format; Value value; };
+  Date date = Date::Of(2026, 12, 3, 14, 5, 6, DateKind::Utc);
+  for (auto& [expected, format, value] : std::vector<Case>{
+           {"7 of 3", "{0} of 3", 7}, {"{7}", "{{{0}}}", 7}, {"007", "{0:000}", 7}, {"-05", "{0:D2}", -5}, {"1234", "{0:00}", 1234},
+           {"2.5", "{0:0.0}", 2.46f}, {"2.46", "{0:0.###}", 2.46}, {"3", "{0:0.###}", 3.0}, {"1,234,567", "{0:N0}", 1234567},
+           {"0.1", "{0}", 0.1f}, {"0.1", "{0}", 0.1}, {"1E+20", "{0}", 1e20}, {"1E-07", "{0}", 1e-7}, {"100000", "{0}", 1e5f}, {"True", "{0}", true}, {"Pear", "{0}", Fruit::Pear}, {"9", "{0}", static_cast<Fruit>(9)},
+           {"", "{0}", Value()}, {"2026-12-03T14:05:06.0000000Z", "{0:O}", date}, {"12/03/2026 14:05:06", "{0:G}", date},
+           {"00:02:10.5000000", "{0}", TimeSpan::FromSeconds(130.5)}, {"02:10", "{0:mm:ss}", TimeSpan::FromSeconds(130.5)}})
+    EXPECT_EQ(Format(format, value), expected) << format;
+  EXPECT_THROW(Format("{1}", 1), BadFormat);
+  EXPECT_THROW(Format("a } b", 1), BadFormat);
+  EXPECT_EQ(Format("only {0}", 1, 2), "only 1");
+}
+
+TEST(Formats, ReadingNumbersAndVersions) {
+  int32_t number = 0;
+  for (auto [text, expected] : {std::pair{" +0042 ", 42}, {"-7", -7}, {"2147483647", INT32_MAX}}) {
+    EXPECT_TRUE(ParseInt(text, number)) << text;
+    EXPECT_EQ(number, expected);
+  }
+  for (auto text : {"", "-", "+-3", "4 2", "2147483648", "1.0", "0x1"}) EXPECT_FALSE(ParseInt(text, number)) << text;
+  Version a, b;
+  EXPECT_TRUE(Version::TryParse("1.2", a) && Version::TryParse("1.2.0", b));
+  EXPECT_LT(a, b);
+  EXPECT_TRUE(Version::TryParse("1.10", b));
+  EXPECT_LT(a, b);
+  EXPECT_FALSE(Version::TryParse("1", a) || Version::TryParse("1.2.3.4.5", a) || Version::TryParse("1.x", a));
+  EXPECT_EQ(TextLength("Größe 字"), 7);
+  EXPECT_EQ(Cut("Größe", 2, 2), "öß");
+  EXPECT_EQ(Round(2.5), 2);
+  EXPECT_TRUE(Near(0.1f + 0.2f, 0.3f));
+}
+
+TEST(Dates, KeepTheirKind) {
+  setenv("TZ", "Europe/Berlin", 1);
+  tzset();
+  Date utc = Date::Of(2026, 7, 1, 22, 30, 0, DateKind::Utc);
+  EXPECT_EQ(Format("{0:O}", utc.ToLocal()), "2026-07-02T00:30:00.0000000+02:00");
+  EXPECT_EQ(utc.ToLocal().ToUtc(), utc);
+  for (Date date : {Date(), utc, utc.ToLocal(), Date{Date::LastTick}}) {
+    auto back = Date::FromBinary(date.ToBinary());
+    EXPECT_EQ(back, date);
+    EXPECT_EQ(back.kind, date.kind);
+    EXPECT_EQ(Date::Parse(Format("{0:O}", date)), date);
+  }
+  EXPECT_LT(utc.ToLocal().ToBinary(), 0);
+  EXPECT_EQ(Date() - TimeSpan::FromDays(3), Date());
+  EXPECT_EQ(Date::Of(2026, 12, 22).DayOfWeek(), 2);
+  Date parsed;
+  for (auto text : {"", "2026-13-01", "2026-12-22T25:00:00Z", "2026-12-22x", "2026-02-30"}) EXPECT_FALSE(Date::TryParse(text, parsed)) << text;
+  EXPECT_THROW(Date::FromBinary(0x3FFFFFFFFFFFFFFF), BadFormat);
+}
+
+struct Profile {
+  std::string name = "new";
+  int coins = 50;
+  List<Fruit> basket;
+  OrderedMap<std::string, float> scores;
+  Date last;
+};
+RECORD(Profile, name, coins, basket, scores, last)
+
+TEST(Records, AreReadWithDefaults) {
+  Profile profile{.name = "A\"b", .coins = 3, .basket = {Fruit::Pear}, .last = Date::Of(2026, 1, 2)};
+  profile.scores.Set("z", 0.1f), profile.scores.Set("a", 2);
+  auto text = ToJsonText(profile);
+  EXPECT_EQ(text, R"({"name":"A\"b","coins":3,"basket":[5],"scores":{"z":0.1,"a":2.0},"last":"2026-01-02T00:00:00.0000000"})");
+  auto back = FromJson<Profile>(text);
+  EXPECT_EQ(ToJsonText(*back), text);
+  auto partial = FromJson<Profile>(R"({"unknown": [1], "name": null, "basket": ["Apple"]})");
+  EXPECT_EQ(partial->name, "");
+  EXPECT_EQ(partial->coins, 50);
+  EXPECT_EQ(partial->basket, (List<Fruit>{Fruit::Apple}));
+  EXPECT_FALSE(FromJson<Profile>(""));
+  EXPECT_FALSE(FromJson<Profile>("null"));
+  for (auto bad : {"{", "[]", R"({"coins": 99999999999})", R"({"coins": 1.5})", R"({"basket": "Apple"})", R"({"last": "x"})"})
+    EXPECT_THROW(FromJson<Profile>(bad), BadFormat) << bad;
+}
+
+TEST(Preferences, KeepValuesAndTypes) {
+  auto file = TemporaryFolder() + "/p.json";
+  Preferences::Open(file);
+  Preferences::SetInt("i", -3), Preferences::SetFloat("f", 0.1f), Preferences::SetText("t", "ö\n\"");
+  Engine::Step();
+  Preferences::Open(file);
+  EXPECT_EQ(Preferences::GetInt("i"), -3);
+  EXPECT_EQ(Preferences::GetFloat("f"), 0.1f);
+  EXPECT_EQ(Preferences::GetText("t"), "ö\n\"");
+  EXPECT_EQ(Preferences::GetInt("f", 9), 9);
+  Preferences::Delete("i");
+  EXPECT_FALSE(Preferences::Has("i"));
+  std::ofstream(file) << "{\"i\": 1";
+  ExpectLog("is damaged and was kept as");
+  Preferences::Open(file);
+  EXPECT_FALSE(Preferences::Has("t"));
+  EXPECT_EQ(Files::Read(file + ".damaged"), "{\"i\": 1");
+}
+
+// At any moment of a save the file has the old or the new content.
+TEST(Preferences, SurviveAnAbruptEnd) {
+  auto file = TemporaryFolder() + "/killed.json";
+  for (int round = 0; round < 30; ++round) {
+    pid_t child = fork();
+    if (child == 0) {
+      Preferences::Open(file);
+      for (int i = 0;; ++i) {
+        Preferences::SetInt("a", i), Preferences::SetText("b", std::string(20000, 'x') + std::to_string(i));
+        Preferences::Save();
+      }
+    }
+    usleep(2000 + 700 * static_cast<useconds_t>(round));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    Preferences::Open(file);
+    if (!Files::Exists(file)) continue;
+    EXPECT_EQ(Preferences::GetText("b"), std::string(20000, 'x') + std::to_string(Preferences::GetInt("a")));
+  }
+}
+
+TEST(Files, NamesStayInTheirFolder) {
+  EXPECT_EQ(Files::SafeName("../a/b"), "%2e.%2fa%2fb");
+  EXPECT_NE(Files::SafeName("a%2fb"), Files::SafeName("a/b"));
+  EXPECT_FALSE(Files::StaysBelow("../x") || Files::StaysBelow("a/../../x") || Files::StaysBelow("/x") || Files::StaysBelow(""));
+  EXPECT_TRUE(Files::StaysBelow("a/b..c"));
+  EXPECT_THROW(Files::Read(TemporaryFolder() + "/nothing"), MissingFile);
+}
+
+TEST(Random, OneSeedDecidesAll) {
+  auto draw = [] { return std::tuple(Random::Below(1000), Random::Between(-5, 5), Random::Fraction(), Random::Real(1, 2)); };
+  Random::Seed(5);
+  auto first = draw();
+  Random::Seed(5);
+  EXPECT_EQ(draw(), first);
+  EXPECT_THROW(Random::Below(0), OutOfRange);
+  EXPECT_EQ(Random::Between(3, 3), 3);
+  EXPECT_NE(Random::Guid(), Random::Guid());
+}
+
+Routine Await(Task<int> task, int* result) { *result = co_await task; }
+Routine AwaitShortly(Task<int> task, std::string* result) {
+  try {
+    co_await WithTimeout(task, 0.02);
+  } catch (const TimedOut&) {
+    *result = "late";
+  }
+}
+
+TEST(Tasks, EndOnTheMainThread) {
+  int result = 0;
+  std::string late;
+  Routines::Start(Await(Worker::Run([] { return 6 * 7; }), &result));
+  Routines::Start(AwaitShortly(Task<int>(), &late));
+  auto posted = MainThread::PostTask([] { throw Fault("broken"); });
+  for (int i = 0; i < 200 && (result == 0 || late.empty()); ++i) usleep(1000), Engine::Step();
+  EXPECT_EQ(result, 42);
+  EXPECT_EQ(late, "late");
+  EXPECT_EQ(posted.State(), TaskState::Failed);
+  EXPECT_THROW(posted.Result(), Fault);
+}
+
+}  // namespace

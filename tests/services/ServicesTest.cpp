@@ -1,0 +1,69 @@
+#include "engine/touch/Device.hpp"
+#include "services/haptics/Haptics.hpp"
+#include "services/links/LinkOpener.hpp"
+#include "services/network/Reachability.hpp"
+#include "tests/support/Test.hpp"
+
+namespace {
+
+class Oracle : public StandIn {
+ public:
+  Oracle() : StandIn("Oracle") {}
+  void Ask(std::function<void(bool)> done) {
+    Record("Ask", 7);
+    Answer([this, done] { done(!Fails()); });
+  }
+};
+
+TEST(StandIns, GiveOneAnswerAndNeverAtOnce) {
+  Oracle oracle;
+  int answers = 0, good = 0;
+  auto count = [&](bool isGood) { ++answers, good += isGood; };
+  oracle.Ask(count);
+  EXPECT_EQ(answers, 0);
+  Engine::Step();
+  EXPECT_EQ(good, 1);
+  EXPECT_TRUE(StandIn::SetModes("Oracle=failing"));
+  oracle.Ask(count);
+  Engine::Step(3);
+  EXPECT_EQ(answers, 2);
+  EXPECT_EQ(good, 1);
+  oracle.mode = ServiceMode::Slow;
+  oracle.Ask(count);
+  Engine::Run(11.9f);
+  EXPECT_EQ(answers, 2);
+  Engine::Run(0.2f);
+  EXPECT_EQ(answers, 3);
+  oracle.mode = ServiceMode::Silent;
+  oracle.Ask(count);
+  Engine::Run(20);
+  EXPECT_EQ(answers, 3);
+  EXPECT_EQ(oracle.Calls().Count(), 4);
+  StandIn::ResetAll();
+  EXPECT_EQ(oracle.mode, ServiceMode::Normal);
+  EXPECT_FALSE(StandIn::SetModes("Nobody=Slow"));
+}
+
+TEST(Links, OnlyPagesAndTheStoreAreOpened) {
+  auto& links = LinkOpener::Instance();
+  EXPECT_TRUE(links.OpenLink("https://example.com/a?b=c&d"));
+  EXPECT_TRUE(links.OpenLink("market://details?id=x"));
+  for (auto bad : {"file:///etc/passwd", "javascript:alert(1)", "https://a b", "example.com", ""}) {
+    ExpectLog("not opened");
+    EXPECT_FALSE(links.OpenLink(bad)) << bad;
+  }
+  EXPECT_EQ(links.Calls().Count(), 2);
+}
+
+TEST(Device, KeysStandForTheHand) {
+  Device::Hold(Orientation::Left);
+  EXPECT_EQ(Device::acceleration, (Vector3{-1, 0, 0}));
+  Device::Shake();
+  Engine::Step();
+  EXPECT_EQ(Device::acceleration.y, 3.5f);
+  EXPECT_EQ(Device::orientation, Orientation::Left);
+  Engine::Step(7);
+  EXPECT_EQ(Device::acceleration, (Vector3{-1, 0, 0}));
+}
+
+}  // namespace
