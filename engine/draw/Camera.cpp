@@ -111,7 +111,8 @@ void Camera::Render() {
   FindPlaces();
   auto place = WorldPlace::Of(*object);
   WorldView view{ViewMatrix(*this)};
-  std::vector<Shown*> order;
+  static std::vector<Shown*> order;  // kept for its memory
+  order.clear();
   for (auto& shown : All().graphics) {
     auto& graphic = *shown.graphic;
     if (!graphic.visible || shown.place.root != place.root || shown.place.isOnCanvas) continue;
@@ -134,19 +135,27 @@ void Camera::Render() {
   if (target) Painter::End();
 }
 
+namespace {
+
+// Few, and seldom out of order.
+std::vector<Camera*>& Sorted() {
+  auto& cameras = All().cameras;
+  auto isBefore = [](Camera* a, Camera* b) {
+    return std::tuple(a->screenOrder, a->depth, a->Serial()) < std::tuple(b->screenOrder, b->depth, b->Serial());
+  };
+  if (!std::is_sorted(cameras.begin(), cameras.end(), isBefore)) std::sort(cameras.begin(), cameras.end(), isBefore);
+  return cameras;
+}
+
+}  // namespace
+
 void Cameras::DrawTargets() {
-  auto cameras = All().cameras;
-  std::stable_sort(cameras.begin(), cameras.end(), [](auto a, auto b) { return a->depth < b->depth; });
-  for (auto camera : cameras)
+  for (auto camera : Sorted())
     if (camera->target) camera->Render();
 }
 
 void Cameras::DrawToScreen(int from, int to) {
-  auto cameras = All().cameras;
-  std::stable_sort(cameras.begin(), cameras.end(), [](auto a, auto b) {
-    return std::pair(a->screenOrder, a->depth) < std::pair(b->screenOrder, b->depth);
-  });
-  for (auto camera : cameras)
+  for (auto camera : Sorted())
     if (!camera->target && camera->screenOrder >= from && camera->screenOrder < to) camera->Render();
 }
 

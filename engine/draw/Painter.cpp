@@ -22,7 +22,7 @@ const SDL_BlendMode mask =
 struct Target {
   Ref<RenderTexture> texture;
   int height = 0;
-  std::vector<Rect> clips;
+  size_t firstClip = 0;
 };
 
 // Triangles wait here until something else than them changes.
@@ -36,6 +36,7 @@ struct Batch {
 
 Batch batch;
 std::vector<Target> targets;
+std::vector<Rect> clips;  // of all targets that are begun
 Ref<RenderTexture> screen;
 
 Ref<RenderTexture> PhoneScreen() {
@@ -65,10 +66,10 @@ void ApplyTarget() {
   }
   auto& target = targets.back();
   SDL_SetRenderTarget(renderer, target.texture->Uploaded());
-  if (target.clips.empty()) {
+  if (clips.size() == target.firstClip) {
     SDL_RenderSetClipRect(renderer, nullptr);
   } else {
-    auto& clip = target.clips.back();
+    auto& clip = clips.back();
     int left = static_cast<int>(std::lround(clip.x)), bottom = static_cast<int>(std::lround(clip.y));
     int right = static_cast<int>(std::lround(clip.x + clip.width)), top = static_cast<int>(std::lround(clip.y + clip.height));
     // An empty area would switch clipping off: one outside the picture shows nothing either.
@@ -85,7 +86,7 @@ uint8_t ToByte(float value) { return static_cast<uint8_t>(std::lround(Clamp(valu
 void Painter::Begin(Ref<RenderTexture> target, std::optional<Color> clear) {
   Flush();
   if (!target) target = PhoneScreen();
-  targets.push_back({target, target->Height(), {}});
+  targets.push_back({target, target->Height(), clips.size()});
   ApplyTarget();
   if (!clear) return;
   SDL_SetRenderDrawColor(Renderer::Get(), ToByte(clear->r * clear->a), ToByte(clear->g * clear->a), ToByte(clear->b * clear->a),
@@ -134,8 +135,7 @@ void Painter::Quad(const Ref<Texture>& texture, Vector2 corner, Vector2 right, V
 
 void Painter::PushClip(Rect area) {
   Flush();
-  auto& clips = targets.back().clips;
-  if (!clips.empty()) {
+  if (clips.size() > targets.back().firstClip) {
     auto& outer = clips.back();
     float left = std::max(area.x, outer.x), bottom = std::max(area.y, outer.y);
     float right = std::min(area.x + area.width, outer.x + outer.width);
@@ -148,7 +148,7 @@ void Painter::PushClip(Rect area) {
 
 void Painter::PopClip() {
   Flush();
-  targets.back().clips.pop_back();
+  clips.pop_back();
   ApplyTarget();
 }
 

@@ -391,7 +391,8 @@ void Space2D::ReadPose(BodyHandle& handle) {
 }
 
 void Space2D::FindTriggers(Collider& mover) {
-  Candidates candidates;
+  static Candidates candidates;  // kept for its memory
+  candidates.found.clear();
   auto& place = mover.handle->b2->GetTransform();
   b2AABB area;
   mover.fixture->GetShape()->ComputeAABB(&area, place, 0);

@@ -37,6 +37,8 @@ const TextLayout& TextGraphic::LayoutNow() {
   auto settings = Settings();
   if (settings != laidOut) {
     layout = LayOut(settings);
+    laidOutText = text;
+    settings.text = laidOutText;
     laidOut = std::move(settings);
   }
   return layout;

@@ -32,6 +32,7 @@ class TextGraphic : public Graphic {
 
  private:
   TextSettings laidOut;
+  std::string laidOutText;  // that these settings look at
   TextLayout layout;
 
   COMPONENT(TextGraphic, Graphic)

@@ -104,7 +104,7 @@ class TagReader {
   std::vector<std::pair<std::string, int>> open;
 };
 
-Marked ReadTags(const std::string& text, bool hasTags) {
+Marked ReadTags(std::string_view text, bool hasTags) {
   Marked marked;
   TagReader tags(marked);
   auto codes = Decode(text);

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/text/Font.hpp"
@@ -12,7 +13,7 @@ enum class TextAlignment {
 
 // All that decides how a text is laid out. Equal settings give an equal layout.
 struct TextSettings {
-  std::string text;
+  std::string_view text;
   Ref<Font> font;
   float size = 36;
   float smallest = 0, largest = 0, step = 1;  // automatic size if there is a largest one
