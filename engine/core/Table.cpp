@@ -62,7 +62,7 @@ bool FindReferences(const Type& type) {
   auto table = type.FindTable();
   if (!table) return false;
   for (auto& member : table->members)
-    if (member.role == Role::Field && member.type != &type && member.type->MayRefer()) return true;
+    if (member.IsStored() && member.type != &type && member.type->MayRefer()) return true;
   return false;
 }
 

@@ -164,7 +164,7 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
 void JsonReader::ReadMembers(const Json& json, const Table& table, void* target) {
   for (auto& [name, value] : json.items()) {
     auto member = table.Find(name);
-    if (member && (member->role == Role::Field || member->role == Role::Event)) {
+    if (member && member->IsStored()) {
       Read(value, *member->type, member->In(target));
     } else if (member && member->role == Role::Property && member->set) {
       auto result = member->type->make();

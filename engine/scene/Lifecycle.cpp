@@ -73,7 +73,7 @@ void CopyValue(const Type& type, void* to, const void* from, const Twins& twins)
   } else if (type.kind == Kind::Record) {
     type.assign(to, from);
     for (auto& member : type.FindTable()->members)
-      if (member.role == Role::Field && member.type->MayRefer())
+      if (member.IsStored() && member.type->MayRefer())
         CopyValue(*member.type, member.In(to), member.In(from), twins);
   } else {
     type.clear(to);
@@ -167,7 +167,7 @@ SceneObject* Lifecycle::CopyTree(const SceneObject& source) {
   auto root = copy(copy, source);
   for (auto [from, to] : pairs)
     for (auto& field : from->table->members)
-      if (field.role == Role::Field || field.role == Role::Event)
+      if (field.IsStored())
         CopyValue(*field.type, field.In(static_cast<Thing*>(to)), field.In(static_cast<const Thing*>(from)), twins);
   return root;
 }
