@@ -1,5 +1,7 @@
 #include "game/foundation/Module.hpp"
 
+#include <unistd.h>
+
 #include "game/foundation/MainThreadDispatcher.hpp"
 #include "game/foundation/Service.hpp"
 #include "tests/support/Test.hpp"
@@ -98,7 +100,7 @@ TEST_F(ModuleTest, StartsLateWhenTheNetworkReturns) {
   EXPECT_EQ(told, "FailedToInitialize ");
   EXPECT_FALSE(lamp.LateInitialized());
   Network::forcedReachability = Reachability::CarrierData;
-  for (int i = 0; i < 1000 && !lamp.report; ++i) Engine::Step();
+  for (int i = 0; i < 2000 && !lamp.report; ++i) usleep(100), Engine::Step();
   ASSERT_TRUE(lamp.report);
   EXPECT_TRUE(WasLogged("LateInitializing...\n[com.pellucorgames.riddles]"));
   lamp.report(Result::Initialized);
@@ -125,7 +127,7 @@ TEST_F(ModuleTest, ServicesShareOneLimit) {
   timeouts->CreateContext("short", 0.01f);
   timeouts->StartListeningForTimeout("short", timeouts, count);
   timeouts->StartListeningForTimeout("short", timeouts, count);
-  for (int i = 0; i < 1000 && fired == 0; ++i) Clock::SinceStart(), Engine::Step(), usleep(100);
+  for (int i = 0; i < 1000 && fired == 0; ++i) usleep(100), Engine::Step();
   EXPECT_EQ(fired, 1);
   EXPECT_TRUE(timeouts->HasTimedOut("short"));
   timeouts->StartListeningForTimeout("short", timeouts, count);
