@@ -17,3 +17,5 @@ std::string ToBase64(std::string_view bytes);
 std::optional<std::string> FromBase64(std::string_view text);
 
 }  // namespace engine
+
+using namespace engine;
