@@ -167,6 +167,16 @@ std::string MistakeIn(const std::string& file) {
     auto table = Table::Named(path.substr(path.rfind('/') + 1));
     return table && Assets::LoadThing(*table->info, path) ? "" : "is no configuration";
   }
+  // A record that stands outside the configurations names its class.
+  std::string type;
+  Guarded(file, [&] {
+    auto json = ParseJson(Files::Read(Assets::Find(path, {ending})));
+    if (json.is_object()) type = json.value("$type", "");
+  });
+  if (!type.empty()) {
+    auto table = Table::Named(type);
+    return table && Assets::LoadThing(*table->info, path) ? "" : "is no " + type;
+  }
   auto object = Assets::LoadTemplate(path);
   if (!object) return "cannot be read";
   return path.starts_with("Levels/") && object->IsActive() ? "the top object of a level is stored inactive" : "";

@@ -60,6 +60,9 @@ class Event {
                                     [&](const Listener& l) { return l.owner == thing && l.identity == identity; });
   }
   void RemoveAll() { listeners.reset(); }
+  void RemoveAll(const Ref<Thing>& owner) {
+    if (listeners) std::erase_if(Own(), [&](const Listener& listener) { return listener.owner == owner; });
+  }
   bool HasListeners() const {
     if (!listeners) return false;
     for (auto& listener : *listeners)
@@ -206,6 +209,7 @@ class Subject {
     changed.Remove(owner, operation);
   }
   void Unsubscribe(int token) { changed.Remove(token); }
+  void UnsubscribeAll(const Ref<Thing>& owner) { changed.RemoveAll(owner); }
 
  private:
   template <class U>
