@@ -8,7 +8,12 @@
 #include "engine/app/Window.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
+#include "engine/data/Random.hpp"
+#include "engine/scene/Scene.hpp"
 #include "engine/sound/SoundSource.hpp"
+#include "engine/touch/Touch.hpp"
+#include "engine/ui/Hit.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/startup/StartUpTable.hpp"
 
 namespace {
@@ -39,10 +44,28 @@ int CheckAssets() {
   return mistakes.empty() ? 0 : 1;
 }
 
+// Taps any button that can be reached, as a curious player would.
+void TapSomething() {
+  List<Vector2> places;
+  for (auto& button : FindAll<Button>()) {
+    auto& rect = *button->object;
+    Vector2 place = rect.ToWorld(rect.LocalCorner() + rect.Size() / 2);
+    auto hits = HitTest(place);
+    if (button->interactable && !hits.empty() && hits[0]->object->IsBelow(rect)) places.push_back(place);
+  }
+  if (places.empty()) return;
+  auto place = places[Random::Below(places.Count())];
+  Touch::Down(Touch::FirstTouchId, place);
+  Engine::Step(3);
+  Touch::Up(Touch::FirstTouchId);
+}
+
 // Plays at a fixed step without a window and keeps a picture now and then.
 void PlayOffscreen(const Options& options) {
+  constexpr int FramesBetweenTaps = 90;
   Files::MakeFolder(options.pictures);
   for (int frame = 1; frame <= options.frames; ++frame) {
+    if (frame % FramesBetweenTaps == 0) TapSomething();
     bool isPicture = frame % options.framesPerPicture == 0;
     Engine::draws = isPicture;
     Engine::Step();
@@ -56,8 +79,12 @@ void PlayOffscreen(const Options& options) {
 
 int main(int count, char** arguments) {
   auto options = Read(count, arguments);
-  if (options.checks) std::_Exit(CheckAssets());
   int result = 0;
+  if (options.checks) {
+    result = CheckAssets();
+    std::fflush(nullptr);
+    std::_Exit(result);
+  }
   try {
     AppInfo::Read(options.data);
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
