@@ -14,7 +14,9 @@
 #include "engine/touch/Touch.hpp"
 #include "engine/ui/Hit.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/startup/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
+#include "services/StandIn.hpp"
 
 namespace {
 
@@ -22,6 +24,8 @@ struct Options {
   bool isOffscreen = false, checks = false;
   int frames = 600, framesPerPicture = 60;
   std::string pictures = "pictures", data;
+  std::string services;  // how the stand-ins behave: "Firebase=Slow,Adjust=Silent"
+  std::string area;      // where the player is: "EuropeEconomicArea" or "California"
 };
 
 Options Read(int count, char** arguments) {
@@ -33,6 +37,8 @@ Options Read(int count, char** arguments) {
     else if (name == "--frames") options.frames = std::atoi(value.c_str()), ++i;
     else if (name == "--pictures") options.pictures = value, ++i;
     else if (name == "--data") options.data = value, ++i;
+    else if (name == "--services") options.services = value, ++i;
+    else if (name == "--area") options.area = value, ++i;
   }
   return options;
 }
@@ -92,6 +98,8 @@ int main(int count, char** arguments) {
       std::_Exit(3);
     }
     if (!options.isOffscreen) Sounds::Open();
+    if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
+    if (auto area = Core::Area::Safe; ParseEnum(options.area, area)) LetPlayerBeIn(area);
     Engine::Start(StartUpTable());
     if (options.isOffscreen) PlayOffscreen(options);
     else Engine::Play();

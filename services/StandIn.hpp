@@ -37,7 +37,7 @@ class StandIn {
 
   static StandIn* Find(const std::string& name);
   static void ResetAll();
-  // "Firebase=Slow,Adjust=Silent", from the command line or a settings file. False if a name or mode is unknown.
+  // "Firebase=Slow,Adjust=Silent", also for those that are not in use yet. False if a mode is unknown.
   static bool SetModes(const std::string& text);
 
  protected:

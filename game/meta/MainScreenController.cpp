@@ -2,10 +2,11 @@
 
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
 
 namespace Core::UI {
 
-FIELDS(MainScreenView, levelText, coinText)
+FIELDS(MainScreenView, levelText, coinText, playButton)
 FIELDS(MainScreenController)
 
 using Managers::ProfileManager;
@@ -24,6 +25,11 @@ void MainScreenView::AddHandlers() {
 }
 
 void MainScreenView::RemoveHandlers() { ProfileManager::Instance()->UnsubscribeAll(this); }
+
+// There are no levels yet.
+void MainScreenController::AddHandlers() {
+  view->playButton->click.Add(this, [] { UIManager::Instance()->SetGuiState(GuiState::Missing); });
+}
 
 void MainScreenController::UpdateMap() {}
 

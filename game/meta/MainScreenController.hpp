@@ -10,6 +10,7 @@ using namespace PellucorGames::WexmoorCore;
 class MainScreenView : public EmptyView {
  public:
   Ref<TextGraphic> levelText, coinText;
+  Ref<Button> playButton;
 
  protected:
   void AddHandlers() override;
@@ -23,7 +24,7 @@ class MainScreenController : public ViewController<MainScreenView> {
  public:
   void SetInputLock(bool on) { view->SetInputLock(on); }
   void UpdateMap();
-  void AddHandlers() override {}
+  void AddHandlers() override;
 
   COMPONENT(MainScreenController, ViewController<MainScreenView>)
 };

@@ -13,7 +13,7 @@ RECORD(HttpGDPRInfo, identifier, country, region, ageGateLimit)
 RECORD(EEAInfo, is_request_in_eea_or_unknown)
 
 Task<Area> RegulationLookupServiceBase::GetResultAsync() {
-  if (host.empty()) Result = Area::Safe;
+  if (!Result && host.empty()) Result = Area::Safe;
   if (Result) return Task<Area>::Done(*Result);
   Task<Area> answer;
   Routines::Start(Ask(answer));
