@@ -13,6 +13,7 @@ RECORD(SkeletonPart, sprite, at, angle, color)
 RECORD(SkeletonAnimation, name, length, tracks)
 FIELDS(SkeletonData, parts, animations, bounds)
 FIELDS(Skeleton, data, timeScale, scaleX, playOnActivation, loops, Initialize)
+FIELDS(SkeletonRenderer)
 
 namespace {
 
@@ -85,7 +86,15 @@ void Skeleton::Advance() {
   }
 }
 
-void Skeleton::Draw(const DrawState& state, Color tint) {
+void Skeleton::Draw(const DrawState& state, Color tint) { DrawParts(state.toPixels, tint); }
+
+void SkeletonRenderer::DrawInWorld(const WorldView& view) {
+  constexpr float UnitsPerPixel = 0.01f;
+  if (auto skeleton = object->Get<Skeleton>())
+    skeleton->DrawParts(view.toPixels * object->WorldMatrix() * Matrix::Place({}, {}, {UnitsPerPixel, UnitsPerPixel, 1}), color);
+}
+
+void Skeleton::DrawParts(const Matrix& toPixels, Color tint) const {
   if (!data) return;
   for (int i = 0; i < data->parts.Count(); ++i) {
     auto& part = data->parts[i];
@@ -94,7 +103,7 @@ void Skeleton::Draw(const DrawState& state, Color tint) {
     for (auto& [track, entry] : tracks)
       for (auto& bone : Find(data.Get(), entry->name)->tracks)
         if (bone.part == i) pose = PoseAt(bone.keys, entry->time);
-    auto place = state.toPixels * Matrix::Place({}, {}, {scaleX, 1, 1}) *
+    auto place = toPixels * Matrix::Place({}, {}, {scaleX, 1, 1}) *
                  Matrix::Place(pose.at, {0, 0, pose.angle}, {pose.scale.x, pose.scale.y, 1});
     Vector2 size{part.sprite->area.width, part.sprite->area.height};
     Painter::Quad(part.sprite->texture, place.Point(-(part.sprite->pivot * size)), place.Direction({size.x, 0}),

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "engine/animation/Curve.hpp"
+#include "engine/draw/Camera.hpp"
 #include "engine/draw/Sprite.hpp"
 #include "engine/ui/Graphic.hpp"
 
@@ -73,6 +74,7 @@ class Skeleton : public Graphic {
   // Fixed, in local units; valid before the first drawing.
   Rect Bounds() const { return data ? data->bounds : Rect(); }
   void Advance();
+  void DrawParts(const Matrix& toPixels, Color tint) const;
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -85,6 +87,14 @@ class Skeleton : public Graphic {
   Ref<TrackEntry> last;
 
   COMPONENT(Skeleton, Graphic)
+};
+
+// Shows the skeleton on the same object in a world, where 100 of its units are one.
+class SkeletonRenderer : public WorldGraphic {
+ public:
+  void DrawInWorld(const WorldView& view) override;
+
+  COMPONENT(SkeletonRenderer, WorldGraphic)
 };
 
 namespace Skeletons {

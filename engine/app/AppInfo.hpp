@@ -30,3 +30,5 @@ void Read(const std::string& dataFolder = {});
 }  // namespace AppInfo
 
 }  // namespace engine
+
+using namespace engine;

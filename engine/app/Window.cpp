@@ -14,8 +14,6 @@
 namespace engine {
 namespace {
 
-// Ids of fingers that the mouse stands for; those of a touch screen lie above them.
-constexpr int64_t FirstTouchId = 1000;
 int64_t mouseId = 1;
 std::vector<int64_t> stayingFingers;  // put down with Shift, until it is released
 
@@ -53,7 +51,7 @@ void TakeTouch(const SDL_Event& event) {
   int width = 1, height = 1;
   SDL_GetWindowSize(Renderer::GetWindow(), &width, &height);
   Vector2 place = ToPhone(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
-  int64_t id = FirstTouchId + event.tfinger.fingerId;
+  int64_t id = Touch::FirstTouchId + event.tfinger.fingerId;
   if (event.type == SDL_FINGERDOWN) Touch::Down(id, place);
   if (event.type == SDL_FINGERMOTION) Touch::Move(id, place);
   if (event.type == SDL_FINGERUP) Touch::Up(id);

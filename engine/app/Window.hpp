@@ -14,3 +14,5 @@ void Show();
 }  // namespace Window
 
 }  // namespace engine
+
+using namespace engine;

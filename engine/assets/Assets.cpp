@@ -152,35 +152,64 @@ bool Assets::Release(Ref<SceneObject> instance) {
   return true;
 }
 
+namespace {
+
+// Empty if the file is sound as far as its own kind can tell; the log has the rest.
+std::string MistakeIn(const std::string& file) {
+  auto dot = file.rfind('.');
+  auto path = file.substr(0, dot), ending = dot == std::string::npos ? "" : file.substr(dot);
+  if (ending != ".json") {
+    for (auto& [type, kind] : TheCache().kinds)
+      if (kind.endings.Contains(ending)) return Guarded(file, [&] { kind.read(Assets::Find(path, {ending}), path); }) ? "" : "cannot be read";
+    return "is of no kind that the game knows";
+  }
+  if (path.starts_with("Config/")) {
+    auto table = Table::Named(path.substr(path.rfind('/') + 1));
+    return table && Assets::LoadThing(*table->info, path) ? "" : "is no configuration";
+  }
+  // A record that stands outside the configurations names its class.
+  std::string type;
+  Guarded(file, [&] {
+    auto json = ParseJson(Files::Read(Assets::Find(path, {ending})));
+    if (json.is_object()) type = json.value("$type", "");
+  });
+  if (!type.empty()) {
+    auto table = Table::Named(type);
+    return table && Assets::LoadThing(*table->info, path) ? "" : "is no " + type;
+  }
+  auto object = Assets::LoadTemplate(path);
+  if (!object) return "cannot be read";
+  return path.starts_with("Levels/") && object->IsActive() ? "the top object of a level is stored inactive" : "";
+}
+
+}  // namespace
+
 List<std::string> Assets::Check(const std::string& folder) {
   namespace fs = std::filesystem;
-  List<std::string> mistakes;
-  auto before = Log::Lines().size();
   SetRoot(folder);
   std::vector<std::string> files;
   for (auto& entry : fs::recursive_directory_iterator(folder))
     if (entry.is_regular_file()) files.push_back(fs::relative(entry.path(), folder).string());
   std::sort(files.begin(), files.end());
+  List<std::string> mistakes;
+  size_t known = Log::Lines().size();
   for (auto& file : files) {
-    if (!file.ends_with(".json")) continue;
-    auto path = file.substr(0, file.size() - 5);
-    auto table = path.starts_with("Config/") ? Table::Named(path.substr(7)) : nullptr;
-    if (path.starts_with("Config/")) {
-      if (!table || !LoadThing(*table->info, path)) mistakes.push_back(file + ": there is no such configuration");
-    } else if (auto object = LoadTemplate(path); !object) {
-      mistakes.push_back(file + ": cannot be read");
-    } else if (path.starts_with("Levels/") && object->IsActive()) {
-      mistakes.push_back(file + ": a level's top object is stored inactive");
-    }
+    if (auto mistake = MistakeIn(file); !mistake.empty()) mistakes.push_back(file + ": " + mistake);
+    auto lines = Log::Lines();
+    for (; known < lines.size(); ++known)
+      if (auto& line = lines[known]; line.severity != Severity::Info)
+        mistakes.push_back(line.text + (line.object.empty() ? "" : " @ " + line.object));
   }
-  auto lines = Log::Lines();
-  for (size_t i = before; i < lines.size(); ++i)
-    if (lines[i].severity != Severity::Info) mistakes.push_back(lines[i].text + (lines[i].object.empty() ? "" : " @ " + lines[i].object));
   return mistakes;
 }
 
 namespace {
 
+const bool textsListed = Assets::AddKind<TextFile>({".txt", ".csv"}, [](const std::string& file, const std::string&) {
+  auto made = New<TextFile>();
+  made->text = Files::Read(file);
+  return Ref<Thing>(made);
+});
 const bool templatesListed = Assets::AddKind<SceneObject>(
     {".json"}, [](const std::string&, const std::string& path) { return Ref<Thing>(Templates::Read(path)); });
 

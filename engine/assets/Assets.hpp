@@ -10,6 +10,11 @@
 
 namespace engine {
 
+// Any file as it stands.
+struct TextFile : Shared {
+  std::string text;
+};
+
 // Everything the game shows or reads is a file below assets/, asked for by its path without the ending. The same path
 // gives the same shared, changeable object for the whole run.
 namespace Assets {

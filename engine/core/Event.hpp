@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <cstring>
 #include <functional>
@@ -23,6 +24,12 @@ class Event {
     if (this != &other) CopyAuthored(other);
     return *this;
   }
+  Event(Event&& other) noexcept : listeners(std::move(other.listeners)), lastToken(other.lastToken) {}
+  Event& operator=(Event&& other) noexcept {
+    std::swap(listeners, other.listeners);
+    lastToken = std::max(lastToken, other.lastToken);
+    return *this;
+  }
 
   // The operation is &Level::OnWin, a function or a lambda, and may take fewer values than the event has: none.
   // Gives a token for Remove; 0 if there is no owner.
@@ -45,7 +52,17 @@ class Event {
   void Remove(int token) {
     Erase([&](const Listener& l) { return l.token == token; });
   }
+  template <class O, class F>
+  bool Has(O owner, F operation) const {
+    Ref<Thing> thing = owner;
+    Identity identity(operation);
+    return listeners && std::any_of(listeners->begin(), listeners->end(),
+                                    [&](const Listener& l) { return l.owner == thing && l.identity == identity; });
+  }
   void RemoveAll() { listeners.reset(); }
+  void RemoveAll(const Ref<Thing>& owner) {
+    if (listeners) std::erase_if(Own(), [&](const Listener& listener) { return listener.owner == owner; });
+  }
   bool HasListeners() const {
     if (!listeners) return false;
     for (auto& listener : *listeners)
@@ -192,6 +209,7 @@ class Subject {
     changed.Remove(owner, operation);
   }
   void Unsubscribe(int token) { changed.Remove(token); }
+  void UnsubscribeAll(const Ref<Thing>& owner) { changed.RemoveAll(owner); }
 
  private:
   template <class U>

@@ -51,3 +51,5 @@ bool Guarded(std::string_view where, F&& call) {
 }
 
 }  // namespace engine
+
+using namespace engine;

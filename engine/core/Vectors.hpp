@@ -69,3 +69,5 @@ inline Color Lerp(Color a, Color b, float s) {
 inline constexpr float DegreesToRadians = 3.14159265358979f / 180;
 
 }  // namespace engine
+
+using namespace engine;

@@ -26,3 +26,5 @@ void WriteChanges();
 }  // namespace Preferences
 
 }  // namespace engine
+
+using namespace engine;

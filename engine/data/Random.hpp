@@ -22,3 +22,5 @@ std::string Guid();
 }  // namespace Random
 
 }  // namespace engine
+
+using namespace engine;

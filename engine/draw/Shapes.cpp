@@ -145,11 +145,30 @@ void Draw(Texture& texture, const Shape& shape) {
     }
 }
 
+// Empty pixels take the colour of their neighbours, or smoothing would darken the edges.
+void SpreadColors(Texture& texture) {
+  auto before = texture.pixels;
+  auto at = [&](int x, int y) { return static_cast<size_t>(x + y * texture.Width()); };
+  for (int y = 0; y < texture.Height(); ++y)
+    for (int x = 0; x < texture.Width(); ++x) {
+      auto& pixel = texture.pixels[at(x, y)];
+      if (pixel.a > 0) continue;
+      for (auto [dx, dy] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}}) {
+        int nx = x + dx, ny = y + dy;
+        if (nx < 0 || ny < 0 || nx >= texture.Width() || ny >= texture.Height() || before[at(nx, ny)].a == 0) continue;
+        pixel = before[at(nx, ny)];
+        pixel.a = 0;
+        break;
+      }
+    }
+}
+
 }  // namespace
 
 Ref<Texture> DrawShapes(int width, int height, const List<Shape>& shapes) {
   auto texture = New<Texture>(width, height);
   for (auto& shape : shapes) Draw(*texture, shape);
+  SpreadColors(*texture);
   return texture;
 }
 

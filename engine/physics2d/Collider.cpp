@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/touch/Drag.hpp"
+
 namespace engine {
 
 ENUMERATION(BodyType, Dynamic, Kinematic, Static)
@@ -106,7 +108,8 @@ void Body2D::Sleep() { if (space) space->SetAwake(*this, false); }
 void Body2D::WakeUp() { if (space) space->SetAwake(*this, true); }
 bool Body2D::IsAwake() const { return space && space->IsAwake(*this); }
 
-void FreezeBody(Ref<SceneObject> object) {
+void Freeze(Ref<SceneObject> object) {
+  for (auto& drag : object->GetAll<Drag>()) Destroy(drag);
   for (auto& box : object->GetAll<BoxCollider>()) Destroy(box);
   if (auto body = object->Get<Body2D>()) Destroy(body);
 }

@@ -120,7 +120,7 @@ class Body2D : public Component {
   COMPONENT(Body2D, Component)
 };
 
-// Takes away its 2D body and its box collider, whichever it has: a placed object stays put.
-void FreezeBody(Ref<SceneObject> object);
+// Takes away its drag, its 2D body and its box colliders, whichever it has: a placed object stays put.
+void Freeze(Ref<SceneObject> object);
 
 }  // namespace engine

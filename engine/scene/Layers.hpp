@@ -13,3 +13,5 @@ std::string Name(int layer);
 }  // namespace Layers
 
 }  // namespace engine
+
+using namespace engine;

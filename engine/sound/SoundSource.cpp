@@ -14,7 +14,10 @@ namespace engine {
 RECORD(MixerGroup, name, volume)
 RECORD(MixerSnapshot, name, volumes)
 FIELDS(Mixer, name, groups, snapshots, parameters)
-FIELDS(SoundSource, clip, mixer, group, volume, pitch, pan, loop, mute, playOnActivation, Play, Stop, PROPERTY(Time))
+ENUMERATION(Rolloff, Logarithmic, Linear, Custom)
+FIELDS(SoundSource, clip, mixer, group, volume, pitch, pan, loop, mute, playOnActivation, bypassEffects, bypassListenerEffects,
+       bypassReverbZones, priority, spatialBlend, reverbZoneMix, dopplerLevel, spread, minDistance, maxDistance, rolloff, Play, Stop,
+       PROPERTY(Time))
 
 // One sound that is heard. The place is the game's; the device reads on by itself and is put right only when it is set.
 struct Voice {

@@ -9,6 +9,7 @@
 namespace engine {
 
 struct Voice;
+enum class Rolloff { Logarithmic, Linear, Custom };
 
 namespace Sounds {
 
@@ -29,6 +30,11 @@ class SoundSource : public Component {
   std::string group;
   float volume = 1, pitch = 1, pan = 0;
   bool loop = false, mute = false, playOnActivation = false;
+  // Kept as they are set; all sounds are heard alike everywhere so far.
+  bool bypassEffects = false, bypassListenerEffects = false, bypassReverbZones = false;
+  int priority = 128;
+  float spatialBlend = 0, reverbZoneMix = 1, dopplerLevel = 1, spread = 0, minDistance = 1, maxDistance = 500;
+  Rolloff rolloff = Rolloff::Logarithmic;
 
   void Play();  // from the start
   void Stop();

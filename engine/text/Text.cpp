@@ -11,7 +11,7 @@ namespace engine {
 ENUMERATION(TextAlignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight)
 FIELDS(TextGraphic, text, font, alignment, lineSpacing, SetText)
 FIELDS(PlainText, fontSize, bestFit, minSize, maxSize, wraps, cuts)
-FIELDS(RichText, fontSize, autoSize, minSize, maxSize, wraps, cuts, rightToLeft)
+FIELDS(RichText, fontSize, autoSize, minSize, maxSize, wraps, cuts, rightToLeft, sharedMaterial, material)
 FIELDS(LocalizedText, key)
 
 namespace {
@@ -89,6 +89,11 @@ TextSettings RichText::Settings() const {
   if (autoSize) settings.smallest = minSize, settings.largest = maxSize;
   settings.wraps = wraps, settings.cuts = cuts, settings.isRightToLeft = rightToLeft;
   return settings;
+}
+
+void RichText::Draw(const DrawState& state, Color tint) {
+  auto used = material ? material : sharedMaterial;
+  TextGraphic::Draw(state, used ? tint * used->_Color : tint);
 }
 
 void FixRtlForRichText(Ref<RichText> field, const std::string& value) {

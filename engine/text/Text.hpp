@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "engine/draw/Material.hpp"
 #include "engine/text/TextLayout.hpp"
 #include "engine/ui/Graphic.hpp"
 
@@ -61,9 +62,11 @@ class RichText : public TextGraphic {
   float minSize = 18, maxSize = 72;
   bool wraps = true, cuts = false;
   bool rightToLeft = false;
+  Ref<Material> sharedMaterial, material;  // the own one counts before the shared one
 
  protected:
   TextSettings Settings() const override;
+  void Draw(const DrawState& state, Color tint) override;
 
   COMPONENT(RichText, TextGraphic)
 };

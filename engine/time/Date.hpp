@@ -75,3 +75,5 @@ struct Date {
 };
 
 }  // namespace engine
+
+using namespace engine;

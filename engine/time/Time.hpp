@@ -27,3 +27,5 @@ double SinceStart();
 }  // namespace Clock
 
 }  // namespace engine
+
+using namespace engine;

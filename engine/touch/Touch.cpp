@@ -219,6 +219,13 @@ List<Ref<Finger>> Touch::Fingers() {
   return down;
 }
 
+List<Ref<Finger>> Pointer::Touches() {
+  List<Ref<Finger>> touches;
+  for (auto& press : All().presses)
+    if (press->finger->isDown && press->id >= Touch::FirstTouchId) touches.push_back(press->finger);
+  return touches;
+}
+
 bool Touch::AnyDown() { return !Fingers().empty(); }
 
 void Touch::Down(int64_t id, Vector2 position) { All().inputs.push_back({Input::Down, id, position}); }

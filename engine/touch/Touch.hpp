@@ -33,7 +33,9 @@ inline constexpr float TapDistance = 15, SwipeDistance = 50;
 List<Ref<Finger>> Fingers();  // that are down
 bool AnyDown();
 
-// Input as it arrives from the window or a script; it counts from the next frame on. Ids are the system's own.
+// Input as it arrives from the window or a script; it counts from the next frame on. Ids are the system's own; those
+// below this one stand for the mouse.
+inline constexpr int64_t FirstTouchId = 1000;
 void Down(int64_t id, Vector2 position);
 void Move(int64_t id, Vector2 position);
 void Up(int64_t id);
@@ -53,6 +55,7 @@ inline bool isHeld = false, wentDown = false, wentUp = false;
 inline Vector2 position;
 inline float moveX = 0;  // 0.05 for each pixel of this frame
 inline bool hasMouse = false;
+List<Ref<Finger>> Touches();  // without the finger that the mouse stands for
 
 }  // namespace Pointer
 

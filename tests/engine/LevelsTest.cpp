@@ -13,7 +13,7 @@ class SpiderLevel : public Component {
  public:
   void CheckPlace() {
     if (!fly->Get<Collider>()->IsTouching(web)) return;
-    FreezeBody(fly);
+    Freeze(fly);
     Transitions::BeginSet(fly);
   }
   void Solve() { isSolved = true; }

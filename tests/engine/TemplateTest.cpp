@@ -90,4 +90,15 @@ TEST_F(TemplateTest, AddressesAnswerOnALaterFrame) {
   EXPECT_TRUE(answered);
 }
 
+TEST_F(TemplateTest, TheCheckerNamesEveryMistake) {
+  for (auto expected : {"Broken.json", "Bridge.json", "SomeConfig", "Templates/Missing"}) ExpectLog(expected);
+  auto mistakes = Assets::Check("tests/assets");
+  auto has = [&](const std::string& part) {
+    return std::any_of(mistakes.begin(), mistakes.end(), [&](auto& m) { return m.find(part) != std::string::npos; });
+  };
+  EXPECT_TRUE(has("Templates/Broken.json: cannot be read"));
+  EXPECT_TRUE(has("Templates/Bridge.json: there is no id \"p9\" @ First"));
+  EXPECT_FALSE(has("Scenes/List.json") || has("Pictures/"));
+}
+
 }  // namespace

@@ -1,5 +1,4 @@
 #include "engine/touch/Device.hpp"
-#include "services/haptics/Haptics.hpp"
 #include "services/links/LinkOpener.hpp"
 #include "services/network/Reachability.hpp"
 #include "tests/support/Test.hpp"

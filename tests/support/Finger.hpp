@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/touch/Touch.hpp"
 #include "tests/support/Test.hpp"
 
 // A finger that plays as a player does: it goes down, moves over several frames, and lifts.
@@ -17,7 +18,7 @@ class ScriptedFinger {
   void Lift();
 
  private:
-  static inline int64_t lastId = 1000;
+  static inline int64_t lastId = Touch::FirstTouchId;
   int64_t id;
   Vector2 place;
 };

@@ -9,7 +9,7 @@ class Reporter : public Component {
  public:
   void OnTriggerEntered(Ref<Collider> other) override {
     told += object->name + ">" + other->object->name + " ";
-    if (freezes) FreezeBody(object);
+    if (freezes) Freeze(object);
     if (destroys) Destroy(other->object);
   }
   void OnTriggerLeft(Ref<Collider> other) override { told += object->name + "<" + other->object->name + " "; }

@@ -1,0 +1,7 @@
+#include "engine/draw/Material.hpp"
+
+namespace engine {
+
+FIELDS(Material, _Color)
+
+}  // namespace engine

@@ -1,0 +1,32 @@
+#include "game/foundation/Module.hpp"
+
+#include "game/foundation/InternetConnectionManager.hpp"
+
+namespace PellucorGames::Jorbitt {
+
+FIELDS(ModuleConfig, AutoInitialize)
+
+bool ModuleBase::MayStart() {
+  auto config = ConfigAsset();
+  if (!config) {
+    Fail(Jorbitt::FailureReason::InvalidConfig);
+  } else if (!config->Enabled()) {
+    Fail(Jorbitt::FailureReason::Disabled);
+  } else if (config->InternetRequired() && !InternetConnectionManager::IsReachable()) {
+    Logger().Warn("App is offline, will initialize again after being online.");
+    WaitForNetwork();
+  } else {
+    return true;
+  }
+  return false;
+}
+
+void ModuleBase::InjectInto(ModulePage& page) {
+  page.Initialize();
+  auto config = ConfigAsset();
+  if (!config || !config->AutoInitialize) return;
+  Logger().Info("Auto Initializing");
+  Initialize();
+}
+
+}  // namespace PellucorGames::Jorbitt

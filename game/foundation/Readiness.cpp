@@ -1,0 +1,74 @@
+#include "game/foundation/Readiness.hpp"
+
+#include "game/foundation/InternetConnectionManager.hpp"
+
+namespace PellucorGames::Jorbitt {
+
+void Readiness::Initialize() {
+  if (state.Value() != InitializationResult::NotInitialized) return Logger().Error("Initialization already started or done!");
+  failureReason = Jorbitt::FailureReason::Unknown;
+  SetState(InitializationResult::Initializing);
+  startTime = endTime = Date::UtcNow();
+  if (!MayStart()) return;
+  Logger().Info(std::string(LatePrefix("Late")) + "Initializing...");
+  Ref<Readiness> self(this);
+  OnInitialize([self](InitializationResult result) { self->SetState(result); });
+}
+
+void Readiness::Fail(Jorbitt::FailureReason reason) {
+  failureReason = reason;
+  SetState(InitializationResult::FailedToInitialize);
+}
+
+void Readiness::SetState(InitializationResult result) {
+  if (IsSettled(result)) endTime = Date::UtcNow();
+  if (result == InitializationResult::Initialized)
+    Logger().InfoFormat("{0}Initialization completed in {1} seconds.", std::string(LatePrefix("Late ")), InitializationDuration());
+  else if (result == InitializationResult::FailedToInitialize)
+    Logger().ErrorFormat("{0}Initialization failed with reason: {1}. It took {2} seconds.", std::string(LatePrefix("Late ")),
+                         failureReason, InitializationDuration());
+  state.SetValue(result);
+  stateEvent.Raise(state.Value());
+}
+
+void Readiness::WhenReady(ResultCallback callback) {
+  if (IsSettled(state.Value())) {
+    if (callback) callback(state.Value());
+    return;
+  }
+  auto token = std::make_shared<int>();
+  *token = stateEvent.Add(NoOwner, [this, callback, token](InitializationResult result) {
+    if (!IsSettled(result)) return;
+    if (callback) callback(result);
+    stateEvent.Remove(*token);
+  });
+}
+
+void Readiness::WhenInitialized(std::function<void()> callback) {
+  if (Ready()) {
+    if (callback) callback();
+    return;
+  }
+  auto token = std::make_shared<int>();
+  *token = stateEvent.Add(NoOwner, [this, callback, token] {
+    if (!Ready()) return;
+    if (callback) callback();
+    stateEvent.Remove(*token);
+  });
+}
+
+void NetworkedReadiness::WaitForNetwork() {
+  Fail(Jorbitt::FailureReason::NoInternet);
+  InternetConnectionManager::NetworkReachability.Subscribe(this, &NetworkedReadiness::OnNetworkReachabilityChanged);
+}
+
+void NetworkedReadiness::OnNetworkReachabilityChanged(bool init, Reachability reachability) {
+  if (init || reachability == Reachability::NotReachable) return;
+  InternetConnectionManager::NetworkReachability.Unsubscribe(this, &NetworkedReadiness::OnNetworkReachabilityChanged);
+  SetFailureReason(Jorbitt::FailureReason::Unknown);
+  SetState(InitializationResult::NotInitialized);
+  isLate = true;
+  Initialize();
+}
+
+}  // namespace PellucorGames::Jorbitt

@@ -1,0 +1,35 @@
+#include "game/foundation/glimmet/Language.hpp"
+
+#include <algorithm>
+
+namespace PellucorGames::GlimmetModule {
+
+ENUMERATION(Language, English, Turkish, French, German, Spanish, Arabic, Hindi, Japanese, ChineseSimplified, ChineseTraditional,
+            Croatian, Danish, Dutch, Filipino, Finnish, Greek, Hebrew, Hungarian, Indonesian, Italian, Korean, Malay, Norwegian,
+            Polish, Portuguese, Romanian, Russian, Serbian, Swedish, Thai, Ukrainian, Urdu, Vietnamese)
+RECORD(Locale, Code, Name, NativeName)
+
+namespace {
+
+const std::string codes[] = {"en", "tr", "fr", "de", "es", "ar", "hi", "ja", "zh", "zh-TW", "hr", "da", "nl", "fil", "fi", "el", "he",
+                             "hu", "id", "it", "ko", "ms", "no", "pl", "pt", "ro", "ru", "sr", "sv", "th", "uk", "ur", "vi"};
+
+std::string Lower(std::string text) {
+  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+  return text;
+}
+
+}  // namespace
+
+const std::string& LanguageInfo::CodeOf(Language language) { return codes[static_cast<size_t>(language)]; }
+
+bool LanguageInfo::FromCode(const std::string& code, Language& language) {
+  for (size_t i = 0; i < std::size(codes); ++i)
+    if (Lower(codes[i]) == Lower(code)) {
+      language = static_cast<Language>(i);
+      return true;
+    }
+  return false;
+}
+
+}  // namespace PellucorGames::GlimmetModule

@@ -1,0 +1,59 @@
+#include "game/foundation/glimmet/LanguageTables.hpp"
+
+#include <unordered_map>
+
+#include "engine/data/Format.hpp"
+
+namespace PellucorGames::GlimmetModule {
+namespace {
+
+using Texts = std::unordered_map<std::string, std::string>;
+
+struct Tables {
+  std::unordered_map<std::string, Texts> languages;
+  std::string current;
+};
+
+Tables& All() {
+  static auto& tables = *new Tables;
+  return tables;
+}
+
+void AddLine(std::string_view line, Texts& texts) {
+  constexpr std::string_view separator = " = ", comment = " // ";
+  auto place = line.find(separator);
+  if (place == std::string_view::npos) return;
+  auto text = line.substr(place + separator.size());
+  if (auto mark = text.rfind(comment); mark != std::string_view::npos) text = text.substr(0, mark);
+  texts[Trim(line.substr(0, place))] = Replaced(Trim(text), "\\n", "\n");
+}
+
+}  // namespace
+
+bool LanguageTables::Has(const std::string& code) { return All().languages.contains(code); }
+
+void LanguageTables::Add(const std::string& code, const std::string& lines) {
+  auto& texts = All().languages[code];
+  for (size_t from = 0; from < lines.size();) {
+    auto end = std::min(lines.find_first_of("\r\n", from), lines.size());
+    AddLine(std::string_view(lines).substr(from, end - from), texts);
+    from = end + 1;
+  }
+}
+
+void LanguageTables::SetCurrent(const std::string& code) {
+  All().current = code;
+  changed.Raise();
+}
+
+bool LanguageTables::Find(const std::string& key, std::string& text) {
+  auto& tables = All();
+  auto language = tables.languages.find(tables.current);
+  if (language == tables.languages.end()) return false;
+  auto found = language->second.find(key);
+  if (found == language->second.end() || found->second.empty()) return false;
+  text = found->second;
+  return true;
+}
+
+}  // namespace PellucorGames::GlimmetModule

@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Event.hpp"
+
+namespace PellucorGames::GlimmetModule {
+
+// The texts of each language that was loaded, and the one in use. Lines are "key = text"; what follows the last " // " is
+// a comment, and the two characters "\n" stand for a line break.
+namespace LanguageTables {
+
+bool Has(const std::string& code);
+void Add(const std::string& code, const std::string& lines);
+// Raises changed.
+void SetCurrent(const std::string& code);
+// False for a missing or empty text.
+bool Find(const std::string& key, std::string& text);
+
+inline Event<> changed;
+
+}  // namespace LanguageTables
+
+}  // namespace PellucorGames::GlimmetModule

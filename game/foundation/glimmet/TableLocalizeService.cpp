@@ -1,0 +1,86 @@
+#include "game/foundation/glimmet/TableLocalizeService.hpp"
+
+#include <algorithm>
+
+#include "engine/data/Files.hpp"
+#include "engine/data/Format.hpp"
+#include "game/foundation/glimmet/LanguageTables.hpp"
+
+namespace PellucorGames::GlimmetModule {
+
+FIELDS(GlimmetTableBridge)
+FIELDS(BaseDataStore, Data)
+FIELDS(RawDataStore, importPaths)
+
+void TableLocalizeService::LoadData(const std::string& code) {
+  auto configured = Glimmet::Config()->Md5Hashes.Get(code, ""), path = LocalizationUtility::PersistentLanguageFilePath(code);
+  std::string recorded;
+  bool isCopied = LocalizationUtility::TryGetHash(code, recorded) && recorded == configured && Files::Exists(path);
+  bool isThere = isCopied || LocalizationUtility::TryImportLanguage(code, configured);
+  // Free for the next switch also when this one failed.
+  IsBusy = false;
+  if (!isThere) return;
+  AddLanguage(code, Files::Read(path));
+  LanguageTables::SetCurrent(code);
+}
+
+void TableLocalizeService::AddLanguage(const std::string& code, const std::string& lines) {
+  if (!LanguageTables::Has(code)) LanguageTables::Add(code, lines);
+}
+
+bool TableLocalizeService::TryGet(const std::string& key, std::string& text) {
+  if (!LanguageTables::Find(key, text)) return false;
+  if (LocalizationUtility::IsRtlLanguage(ActiveLanguage())) text = LocalizationUtility::Shape(ActiveLanguage(), text);
+  return true;
+}
+
+void GlimmetTableBridge::Inject() {
+  auto bridge = Instance();
+  auto service = New<TableLocalizeService>();
+  if (!Glimmet::TrySetService(*bridge, *service)) return;
+  bridge->service = service;
+  bridge->Initialize();
+  // Only now: the start language is learnt through the module's readiness.
+  LanguageTables::changed.Add(bridge, [] { Glimmet::InvokeLanguageChange(); });
+}
+
+List<std::string> BaseDataStore::KeyValuesFunction() const {
+  List<std::string> keys;
+  for (auto& [key, texts] : Data) keys.push_back(key);
+  std::sort(keys.begin(), keys.end());
+  return keys;
+}
+
+void RawDataStore::Import() {
+  auto paths = Split(importPaths, ",");
+  std::erase(paths, "");
+  if (paths.empty()) return;
+  Data.Clear();
+  for (auto& path : paths) DataUtility::Parse(path, '\t', false, Data);
+}
+
+bool DataStoreLocalizeHelper::TryGet(const std::string& key, std::string& text) {
+  std::string usedCode;
+  return TryGet(ActiveLanguage(), key, text, usedCode);
+}
+
+bool DataStoreLocalizeHelper::TryGet(const std::string& code, const std::string& key, std::string& text, std::string& usedCode) {
+  text.clear(), usedCode.clear();
+  auto texts = DataStore ? DataStore->Data.Find(key) : nullptr;
+  if (!texts) return false;
+  for (auto& candidate : {code, Glimmet::Config()->DefaultLanguageCode()})
+    if (auto found = texts->Find(candidate)) {
+      usedCode = candidate;
+      text = LocalizationUtility::IsRtlLanguage(candidate) ? LocalizationUtility::Shape(candidate, *found) : *found;
+      return true;
+    }
+  return false;
+}
+
+bool DataStoreLocalizeHelper::TryGetFormatString(const std::string& code, const std::string& key, std::string& text, std::string& usedCode) {
+  if (!TryGet(code, key, text, usedCode)) return false;
+  LocalizationUtility::FixFormattedNumeralsInRtl(usedCode, text);
+  return true;
+}
+
+}  // namespace PellucorGames::GlimmetModule

@@ -1,0 +1,116 @@
+#include "engine/app/AppInfo.hpp"
+#include "engine/data/Files.hpp"
+#include "engine/data/Preferences.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/foundation/glimmet/LocalizationUtility.hpp"
+#include "game/foundation/glimmet/LocalizedViews.hpp"
+#include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "tests/support/Finger.hpp"
+
+using namespace PellucorGames::GlimmetModule;
+using Core::Managers::LocalizationManager;
+
+namespace {
+
+struct LocalizationTest : testing::Test {
+  void SetUp() override {
+    Assets::AddRoot("tests/assets");
+    AppInfo::facts.readOnlyFolder = "tests/assets";
+    AppInfo::facts.language = "en";
+  }
+};
+
+TEST_F(LocalizationTest, TheDeviceDecidesFirstAndThePlayerThen) {
+  AppInfo::facts.language = "zh-hans";
+  GlimmetTableBridge::Inject();
+  EXPECT_TRUE(Glimmet::Instance().Ready());
+  EXPECT_EQ(Glimmet::ActiveLanguageCode, "zh");
+  EXPECT_EQ(Preferences::GetText("PrefActiveLanguage"), "zh");
+  EXPECT_EQ(Glimmet::Get("Play", "?"), "开始");
+  std::string told;
+  Glimmet::Subscribe(NoOwner, [&](const std::string& code) { told += code + " " + Glimmet::Get("Play", "?") + ","; });
+  EXPECT_TRUE(Glimmet::ChangeLanguage(Language::German));
+  EXPECT_EQ(told, "zh 开始,de Spielen,");
+  bool changed = true;
+  EXPECT_EQ(LocalizationUtility::FetchCurrentLanguage(), "de");
+  AppInfo::facts.language = "pl";
+  EXPECT_EQ(LocalizationUtility::GetSystemLanguage(changed), "en");
+  EXPECT_TRUE(changed);
+  ExpectLog("Cannot find a xx in existing locales.");
+  EXPECT_FALSE(Glimmet::ChangeLanguageByCode("xx"));
+  Glimmet::SetDiscardedLanguages("ar,,de");
+  EXPECT_EQ(Glimmet::ActiveLanguageCode, "en");
+  EXPECT_EQ(Glimmet::Get("Note", ""), "two\nlines");
+  EXPECT_EQ(Glimmet::Get("Sum", ""), "a = b");
+  EXPECT_EQ(Glimmet::GetFormatted("Level", "7", ""), "Level 7");
+  EXPECT_EQ(Glimmet::GetFormatted("Nothing", "7", "No {0}"), "No 7");
+  ExpectLog("Error occured on GetFormatted"), ExpectLog("no value for");
+  EXPECT_EQ(Glimmet::GetFormatted("Nothing", "7", "No {5}"), "No {5}");
+}
+
+TEST_F(LocalizationTest, AMissingFileDoesNotBlockTheNextSwitch) {
+  GlimmetTableBridge::Inject();
+  AppInfo::facts.readOnlyFolder = "/nowhere";
+  ExpectLog("there is no file");
+  Glimmet::ChangeLanguageByCode("tr");
+  AppInfo::facts.readOnlyFolder = "tests/assets";
+  Glimmet::ChangeLanguageByCode("ja");
+  EXPECT_EQ(Glimmet::Get("Play", "?"), "プレイ");
+}
+
+TEST_F(LocalizationTest, ArabicPlacesCanBeFilled) {
+  std::string text = "{٠} و {۱:N0} {{٢}}";
+  LocalizationUtility::FixFormattedNumeralsInRtl("en", text);
+  EXPECT_EQ(text, "{٠} و {۱:N0} {{٢}}");
+  LocalizationUtility::FixFormattedNumeralsInRtl("ar", text);
+  EXPECT_EQ(text, "{0} و {1:N0} {{٢}}");
+  GlimmetTableBridge::Inject();
+  Glimmet::ChangeLanguageByCode("ar");
+  EXPECT_NE(Glimmet::GetFormatted("Level", "X", "").find("X"), std::string::npos);
+}
+
+TEST_F(LocalizationTest, APageSpeaksTenLanguages) {
+  GlimmetTableBridge::Inject();
+  auto canvas = NewObject("canvas", nullptr);
+  canvas->Add<Canvas>();
+  auto back = NewObject("back", canvas);
+  back->anchorMin = {0, 0}, back->anchorMax = {1, 1};
+  back->Add<RawImage>()->color = {0.97f, 0.95f, 0.9f, 1};
+  auto page = NewObject("page", canvas);
+  page->SetActive(false);
+  auto view = page->Add<EnhancedLocalizedView>();
+  float y = 700;
+  for (std::string key : {"Play", "Level", "Task", "Thanks", "Leave"}) {
+    auto row = NewObject(key, page);
+    row->SetSize({950, 200}), row->SetLocalPosition({0, y}), y -= 260;
+    row->Add<RawImage>();
+    auto field = NewObject("text", row)->Add<RichText>();
+    field->object->SetSize({900, 180});
+    field->fontSize = 64, field->color = {0.2f, 0.2f, 0.3f, 1};
+    view->LocalizedTexts.push_back({key, field});
+  }
+  page->SetActive(true);
+  for (auto& [language, name] : Glimmet::GetActiveLanguages()) {
+    Glimmet::ChangeLanguage(language);
+    Engine::Step();
+    EXPECT_FALSE(view->LocalizedTexts[2].Value->text.empty());
+    EXPECT_EQ(view->LocalizedTexts[2].Value->rightToLeft, LocalizationUtility::IsRtlLanguage());
+    LookAt("language-" + LanguageInfo::CodeOf(language));
+  }
+}
+
+TEST_F(LocalizationTest, TheManagerCountsPlaces) {
+  auto manager = LocalizationManager::Instance();
+  manager->Initialize(nullptr);
+  EXPECT_TRUE(LocalizationManager::IsReady());
+  EXPECT_EQ(manager->LocalizedLevelText("12"), "Level 12");
+  EXPECT_EQ(manager->GetLanguageList().Count(), 10);
+  ExpectLog("Can't set language to de, in discard list."), ExpectLog("Can't set language to en, in discard list.");
+  manager->SetDiscardedCodes("de,en,");
+  EXPECT_FALSE(manager->TrySetLanguage("de"));
+  EXPECT_EQ(manager->GetLanguageList().Count(), 8);
+}
+
+}  // namespace

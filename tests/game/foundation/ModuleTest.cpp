@@ -1,0 +1,183 @@
+#include "game/foundation/Module.hpp"
+
+#include <unistd.h>
+
+#include "game/foundation/MainThreadDispatcher.hpp"
+#include "game/foundation/Service.hpp"
+#include "tests/support/Test.hpp"
+
+using namespace PellucorGames::Jorbitt;
+using Result = InitializationResult;
+
+namespace {
+
+class LampConfig : public ModuleConfig {
+ public:
+  bool Enabled() const override { return enabled; }
+  void SetEnabled(bool on) override { enabled = on; }
+  bool InternetRequired() const override { return needsInternet; }
+  bool enabled = true, needsInternet = false;
+  COMPONENT(LampConfig, ModuleConfig)
+};
+FIELDS(LampConfig, enabled, needsInternet)
+
+class LampModule;
+class LampDebugger : public ModuleDebugger<LampDebugger, LampModule, LampConfig> {
+  void InitializeOptionalParameters() override {
+    AddOptionalView("Light", [] { return Value(3); });
+  }
+};
+
+class LampModule : public Module<LampModule, LampConfig, LampDebugger> {
+ public:
+  ILog& Logger() override { return LogManager::GetLogger("Lamp"); }
+  ResultCallback report;
+
+ protected:
+  void OnInitialize(ResultCallback setResult) override { report = setResult; }
+};
+
+class LampService : public Service<LampService, LampModule, LampConfig, LampDebugger> {
+ public:
+  ILog& Logger() override { return LogManager::GetLogger("LampService"); }
+  void RegisterToModule() override {}
+
+ protected:
+  void OnInitialize(ResultCallback) override { StartTimeout(TimeoutManager::InitializationContext, true); }
+};
+
+struct ModuleTest : testing::Test {
+  void SetUp() override {
+    Assets::AddRoot("tests/assets");
+    Network::forcedReachability = Reachability::LocalNetwork;
+  }
+  Ref<LampConfig> config = [] {
+    Assets::AddRoot("tests/assets");
+    return LampModule::Config();
+  }();
+};
+
+bool WasLogged(const std::string& text) {
+  for (auto& line : Log::Lines())
+    if (line.text.starts_with(text)) return true;
+  return false;
+}
+
+TEST_F(ModuleTest, CallbacksRunOnceInOrder) {
+  auto& lamp = LampModule::Instance();
+  std::string told;
+  EXPECT_EQ(lamp.InitializationDuration(), 0);
+  for (std::string name : {"a", "b"}) lamp.WhenReady([&told, name](Result result) { told += name + EnumName(result) + " "; });
+  lamp.Initialize();
+  EXPECT_EQ(told, "");
+  EXPECT_EQ(lamp.State().Value(), Result::Initializing);
+  lamp.report(Result::Initialized);
+  EXPECT_EQ(told, "aInitialized bInitialized ");
+  lamp.report(Result::Initialized);
+  EXPECT_EQ(told, "aInitialized bInitialized ");
+  lamp.WhenReady([&](Result) { told += "!"; });
+  EXPECT_EQ(told.back(), '!');
+  ExpectLog("Initialization already started or done!");
+  lamp.Initialize();
+  auto rows = lamp.ModuleDebugger().Rows();
+  EXPECT_EQ(rows[0].name, "Enabled");
+  EXPECT_EQ(rows[2].getter().Get<std::string>(), "Initialized");
+  EXPECT_EQ(rows[rows.Count() - 1].name, "Light");
+}
+
+TEST_F(ModuleTest, StartsLateWhenTheNetworkReturns) {
+  Network::forcedReachability = Reachability::NotReachable;
+  InternetConnectionManager::ReachabilityCheckInterval = 0.001f;
+  InternetConnectionManager::Inject();
+  config->needsInternet = true;
+  auto& lamp = LampModule::Instance();
+  std::string told;
+  lamp.WhenReady([&](Result result) { told += EnumName(result) + " "; });
+  lamp.WhenInitialized([&] { told += "initialized "; });
+  ExpectLog("App is offline, will initialize again after being online.");
+  ExpectLog("Initialization failed with reason: NoInternet. It took 0");
+  lamp.Initialize();
+  EXPECT_EQ(told, "FailedToInitialize ");
+  EXPECT_FALSE(lamp.LateInitialized());
+  Network::forcedReachability = Reachability::CarrierData;
+  for (int i = 0; i < 2000 && !lamp.report; ++i) usleep(100), Engine::Step();
+  ASSERT_TRUE(lamp.report);
+  EXPECT_TRUE(WasLogged("LateInitializing...\n[com.pellucorgames.riddles]"));
+  lamp.report(Result::Initialized);
+  EXPECT_EQ(told, "FailedToInitialize initialized ");
+  EXPECT_TRUE(WasLogged("Late Initialization completed in "));
+}
+
+TEST_F(ModuleTest, SayWhyTheyDoNotStart) {
+  config->enabled = false;
+  ExpectLog("Initialization failed with reason: Disabled.");
+  LampModule::Instance().Initialize();
+  EXPECT_EQ(LampModule::Instance().FailureReason(), FailureReason::Disabled);
+  EXPECT_FALSE(WasLogged("Initializing..."));
+}
+
+TEST_F(ModuleTest, ServicesShareOneLimit) {
+  auto& service = LampService::Instance();
+  ExpectLog("Light will be invoked after successful initialization");
+  service.WhenInitialized([] {}, "Light");
+  service.Initialize();
+  auto timeouts = TimeoutManager::Instance();
+  int fired = 0;
+  auto count = [&fired] { ++fired; };
+  timeouts->CreateContext("short", 0.01f);
+  timeouts->StartListeningForTimeout("short", timeouts, count);
+  timeouts->StartListeningForTimeout("short", timeouts, count);
+  for (int i = 0; i < 1000 && fired == 0; ++i) usleep(100), Engine::Step();
+  EXPECT_EQ(fired, 1);
+  EXPECT_TRUE(timeouts->HasTimedOut("short"));
+  timeouts->StartListeningForTimeout("short", timeouts, count);
+  EXPECT_EQ(fired, 2);
+  EXPECT_EQ(service.State().Value(), Result::Initializing);
+  timeouts->CreateContext(TimeoutManager::InitializationContext, 0);
+  ExpectLog("Initialization failed with reason: Timeout.");
+  Engine::Step(2);
+  EXPECT_EQ(service.FailureReason(), FailureReason::Timeout);
+}
+
+class Storekeeper : public AsyncSingletonBehaviour<Storekeeper> {
+ public:
+  int starts = 0;
+
+ protected:
+  void OnInitialize(ResultCallback) override { ++starts; }
+  COMPONENT(Storekeeper, AsyncSingletonBehaviour<Storekeeper>)
+};
+FIELDS(Storekeeper, starts)
+
+TEST(SingletonTest, ReportOnceAndAreFoundInTheScene) {
+  auto placed = NewObject("placed", nullptr)->Add<Storekeeper>();
+  EXPECT_EQ(Storekeeper::Instance(), placed);
+  EXPECT_EQ(MainThreadDispatcher::Instance()->object->name, "[MainThreadDispatcher]");
+  std::string told;
+  EXPECT_FALSE(Storekeeper::IsReady());
+  placed->WhenReady([&](Result result) { told += EnumName(result) + " "; });
+  placed->WhenInitialized([&] { told += "never "; });
+  placed->SetState(Result::FailedToInitialize);
+  placed->SetState(Result::Initialized);
+  EXPECT_EQ(told, "FailedToInitialize ");
+  placed->WhenInitialized([&] { told += "now "; });
+  EXPECT_EQ(told, "FailedToInitialize now ");
+}
+
+TEST(LoggerTest, ThresholdsAndForm) {
+  auto& logger = LogManager::GetLogger("Tester", [] { return LogLevel::Warn; });
+  EXPECT_EQ(&logger, &LogManager::GetLogger("Tester"));
+  logger.Info("unheard");
+  EXPECT_FALSE(WasLogged("unheard"));
+  ExpectLog("[!] over\n[com.pellucorgames.riddles]");
+  logger.Fatal("over");
+  ExpectLog("7 of {9}");
+  logger.WarnFormat("7 of {9}", 7);
+  ExpectLog("7 done\n[com.pellucorgames.riddles] ");
+  logger.ErrorFormat("{0} done", 7);
+  LogManager::SetGlobalLevel(LogLevel::Off);
+  logger.Fatal("silenced");
+  EXPECT_FALSE(WasLogged("[!] silenced"));
+}
+
+}  // namespace
