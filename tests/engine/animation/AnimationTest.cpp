@@ -2,6 +2,7 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/sound/Sounds.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "tests/support/Finger.hpp"
 
@@ -233,6 +234,32 @@ TEST(Transitions, MayBeginAgainFromTheirOwnCalls) {
   Engine::Run(0.5f);
   EXPECT_EQ(blinks, 6);
   EXPECT_EQ(calls, 1);
+}
+
+TEST(Transitions, AreHeardOnceUnlessSoundsAreOff) {
+  auto object = NewObject("o", nullptr);
+  auto vanish = object->Add<Transition>();
+  auto clip = New<SoundClip>();
+  clip->notes = {{.length = 0.3f, .from = 500}};
+  clip->OnValidate();
+  vanish->steps = {{.kind = StepKind::Sound, .sound = clip}, {.kind = StepKind::Hide}};
+  auto loudest = [] {
+    std::vector<float> stereo(4800);
+    Sounds::Render(stereo);
+    return *std::max_element(stereo.begin(), stereo.end());
+  };
+  Transition::playSounds = false;
+  vanish->Begin();
+  EXPECT_FALSE(object->IsActive());
+  EXPECT_EQ(loudest(), 0);
+  Engine::Step(3);
+  Transition::playSounds = true;
+  vanish->Begin();
+  float once = loudest();
+  EXPECT_GT(once, 0.1f);
+  Engine::Step();
+  vanish->Begin();
+  EXPECT_LE(loudest(), once * 1.01f);
 }
 
 std::string hookCalls;
