@@ -64,6 +64,8 @@ DrawState StateOf(const SceneObject& object, const DrawState& above) {
   state.opacity = above.opacity;
   state.size = object.Size();
   state.corner = -(object.pivot * state.size);
+  for (auto component : object.Components())
+    if (component->IsRunning()) component->OnBeforeDraw(state);
   return state;
 }
 
@@ -81,9 +83,6 @@ void DrawTree(const SceneObject& object, const DrawState& above, const Turns& tu
 DrawState StateAbove(const SceneObject* place) {
   if (!place) return {};
   DrawState above = StateAbove(place->ParentPointer()), state = StateOf(*place, above);
-  for (auto component : place->Components())
-    if (component->IsRunning() && (dynamic_cast<OpacityGroup*>(component) || dynamic_cast<RectMask*>(component)))
-      component->OnDraw(state);
   state.clips += above.clips;
   return state;
 }

@@ -92,7 +92,7 @@ void RawImage::Draw(const DrawState& state, Color tint) {
   DrawPart(state, texture, {state.corner.x, state.corner.y, state.size.x, state.size.y}, {0, 0, 1, 1}, tint);
 }
 
-void RectMask::OnDraw(DrawState& state) {
+void RectMask::OnBeforeDraw(DrawState& state) {
   Vector2 a = state.ToPixel(state.corner), b = state.ToPixel(state.corner + state.size);
   Painter::PushClip({std::min(a.x, b.x), std::min(a.y, b.y), std::fabs(b.x - a.x), std::fabs(b.y - a.y)});
   ++state.clips;

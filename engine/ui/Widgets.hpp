@@ -51,11 +51,11 @@ class RawImage : public Graphic {
   COMPONENT(RawImage, Graphic)
 };
 
-// Multiplies the opacity of all below it.
+// Multiplies the opacity of its object and all below it.
 class OpacityGroup : public Component {
  public:
   float opacity = 1;
-  void OnDraw(DrawState& state) override { state.opacity *= opacity; }
+  void OnBeforeDraw(DrawState& state) override { state.opacity *= opacity; }
 
   COMPONENT(OpacityGroup, Component)
 };
@@ -63,7 +63,7 @@ class OpacityGroup : public Component {
 // Shows and touches only what lies in its rect.
 class RectMask : public Component {
  public:
-  void OnDraw(DrawState& state) override;
+  void OnBeforeDraw(DrawState& state) override;
 
   COMPONENT(RectMask, Component)
 };
