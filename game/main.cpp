@@ -8,8 +8,15 @@
 #include "engine/app/Window.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
+#include "engine/data/Random.hpp"
+#include "engine/scene/Scene.hpp"
 #include "engine/sound/SoundSource.hpp"
+#include "engine/touch/Touch.hpp"
+#include "engine/ui/Hit.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/startup/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
+#include "services/StandIn.hpp"
 
 namespace {
 
@@ -17,6 +24,8 @@ struct Options {
   bool isOffscreen = false, checks = false;
   int frames = 600, framesPerPicture = 60;
   std::string pictures = "pictures", data;
+  std::string services;  // how the stand-ins behave: "Firebase=Slow,Adjust=Silent"
+  std::string area;      // where the player is: "EuropeEconomicArea" or "California"
 };
 
 Options Read(int count, char** arguments) {
@@ -28,6 +37,8 @@ Options Read(int count, char** arguments) {
     else if (name == "--frames") options.frames = std::atoi(value.c_str()), ++i;
     else if (name == "--pictures") options.pictures = value, ++i;
     else if (name == "--data") options.data = value, ++i;
+    else if (name == "--services") options.services = value, ++i;
+    else if (name == "--area") options.area = value, ++i;
   }
   return options;
 }
@@ -39,10 +50,28 @@ int CheckAssets() {
   return mistakes.empty() ? 0 : 1;
 }
 
+// Taps any button that can be reached, as a curious player would.
+void TapSomething() {
+  List<Vector2> places;
+  for (auto& button : FindAll<Button>()) {
+    auto& rect = *button->object;
+    Vector2 place = rect.ToWorld(rect.LocalCorner() + rect.Size() / 2);
+    auto hits = HitTest(place);
+    if (button->interactable && !hits.empty() && hits[0]->object->IsBelow(rect)) places.push_back(place);
+  }
+  if (places.empty()) return;
+  auto place = places[Random::Below(places.Count())];
+  Touch::Down(Touch::FirstTouchId, place);
+  Engine::Step(3);
+  Touch::Up(Touch::FirstTouchId);
+}
+
 // Plays at a fixed step without a window and keeps a picture now and then.
 void PlayOffscreen(const Options& options) {
+  constexpr int FramesBetweenTaps = 90;
   Files::MakeFolder(options.pictures);
   for (int frame = 1; frame <= options.frames; ++frame) {
+    if (frame % FramesBetweenTaps == 0) TapSomething();
     bool isPicture = frame % options.framesPerPicture == 0;
     Engine::draws = isPicture;
     Engine::Step();
@@ -56,8 +85,12 @@ void PlayOffscreen(const Options& options) {
 
 int main(int count, char** arguments) {
   auto options = Read(count, arguments);
-  if (options.checks) std::_Exit(CheckAssets());
   int result = 0;
+  if (options.checks) {
+    result = CheckAssets();
+    std::fflush(nullptr);
+    std::_Exit(result);
+  }
   try {
     AppInfo::Read(options.data);
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
@@ -65,6 +98,8 @@ int main(int count, char** arguments) {
       std::_Exit(3);
     }
     if (!options.isOffscreen) Sounds::Open();
+    if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
+    if (auto area = Core::Area::Safe; ParseEnum(options.area, area)) LetPlayerBeIn(area);
     Engine::Start(StartUpTable());
     if (options.isOffscreen) PlayOffscreen(options);
     else Engine::Play();

@@ -2,6 +2,7 @@
 
 #include <condition_variable>
 #include <deque>
+#include <map>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -47,9 +48,18 @@ void AnswerOnWorker(std::function<void()> answer) {
   queue.filled.notify_one();
 }
 
+// For stand-ins that are only made when they are first asked.
+std::map<std::string, ServiceMode>& Modes() {
+  static auto& modes = *new std::map<std::string, ServiceMode>;
+  return modes;
+}
+
 }  // namespace
 
-StandIn::StandIn(std::string name) : name(std::move(name)) { All().push_back(this); }
+StandIn::StandIn(std::string name) : name(std::move(name)) {
+  All().push_back(this);
+  if (auto found = Modes().find(this->name); found != Modes().end()) mode = found->second;
+}
 StandIn::~StandIn() { std::erase(All(), this); }
 
 StandIn* StandIn::Find(const std::string& name) {
@@ -59,15 +69,19 @@ StandIn* StandIn::Find(const std::string& name) {
 }
 
 void StandIn::ResetAll() {
+  Modes().clear();
   for (auto standIn : All()) standIn->Reset();
 }
 
 bool StandIn::SetModes(const std::string& text) {
   bool isKnown = true;
-  for (auto& part : Split(text, ",")) {
+  for (auto& part : SplitEntries(text, ",")) {
     auto pair = Split(part, "=");
-    auto standIn = pair.Count() == 2 ? Find(Trim(pair[0])) : nullptr;
-    isKnown &= standIn && ParseEnum(Trim(pair[1]), standIn->mode, true);
+    auto mode = ServiceMode::Normal;
+    isKnown &= pair.Count() == 2 && ParseEnum(Trim(pair.back()), mode, true);
+    auto service = Trim(pair[0]);
+    Modes()[service] = mode;
+    if (auto standIn = Find(service)) standIn->mode = mode;
   }
   return isKnown;
 }

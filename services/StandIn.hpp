@@ -4,6 +4,7 @@
 
 #include "engine/core/List.hpp"
 #include "engine/core/Table.hpp"
+#include "engine/time/Tasks.hpp"
 
 // How a service behaves that is played by a stand-in.
 enum class ServiceMode {
@@ -36,7 +37,7 @@ class StandIn {
 
   static StandIn* Find(const std::string& name);
   static void ResetAll();
-  // "Firebase=Slow,Adjust=Silent", from the command line or a settings file. False if a name or mode is unknown.
+  // "Firebase=Slow,Adjust=Silent", also for those that are not in use yet. False if a mode is unknown.
   static bool SetModes(const std::string& text);
 
  protected:
@@ -48,6 +49,13 @@ class StandIn {
   // One answer to one request: in the next frame at the earliest, never inside the request. On the main thread, unless
   // the real service answers on its own.
   void Answer(std::function<void()> answer, float seconds = 0, bool onAnyThread = false);
+  // The same for services that answer by a task: it takes the outcome of the function.
+  template <class T>
+  Task<T> AnswerTask(std::function<T()> work) {
+    Task<T> task;
+    Answer([task, work]() mutable { task.RunWith(work); });
+    return task;
+  }
 
  private:
   std::string name;

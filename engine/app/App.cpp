@@ -1,5 +1,7 @@
 #include "engine/app/App.hpp"
 
+#include <atomic>
+
 #include "engine/app/Engine.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/scene/Lifecycle.hpp"
@@ -7,7 +9,8 @@
 namespace engine {
 namespace {
 
-bool isFocused = true, isPaused = false, isQuitting = false;
+bool isFocused = true, isQuitting = false;
+std::atomic<bool> isPaused = false;  // the sound device asks too
 
 // No further frame may come: what was queued runs now, and nothing stored waits.
 void Settle() {

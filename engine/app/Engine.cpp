@@ -125,7 +125,7 @@ void Engine::Quit() {
 }
 
 void Engine::Step(int frames) {
-  for (int i = 0; i < frames; ++i) Frame(FixedTicks);
+  for (int i = 0; i < frames; ++i) Clock::Step(FixedTicks), Frame(FixedTicks);
 }
 
 void Engine::Run(float seconds) { Step(static_cast<int>(std::lround(seconds * 60))); }

@@ -42,21 +42,19 @@ class RecordReader : public JsonReader {
   std::string file;
 };
 
-// A class that is listed but has no kind of its own is a record: its fields as JSON.
-Ref<Thing> ReadRecord(const std::type_info& type, const std::string& path) {
+}  // namespace
+
+Ref<Shared> Assets::ReadRecord(const std::type_info& type, const std::string& file) {
   auto table = Table::Of(type);
-  auto file = Assets::Find(path, {".json"});
-  if (!table || !table->make || file.empty()) return nullptr;
+  if (!table || !table->make) return nullptr;
   Ref<Thing> thing(table->make());
   thing->life->Drop();
   auto record = thing.As<Shared>();
   if (!record) throw InvalidArgument(table->name + " is no class that a file can be read as");
-  RecordReader(path + ".json").ReadMembers(ParseJson(Files::Read(file)), *table, thing.Get());
+  RecordReader(file).ReadMembers(ParseJson(Files::Read(file)), *table, thing.Get());
   record->OnValidate();
-  return thing;
+  return record;
 }
-
-}  // namespace
 
 bool Assets::AddKind(const std::type_info& type, List<std::string> endings, Reader reader) {
   TheCache().kinds[type] = {std::move(endings), std::move(reader)};
@@ -86,11 +84,10 @@ Ref<Thing> Assets::LoadThing(const std::type_info& type, const std::string& path
   if (auto found = cache.loaded.find(key); found != cache.loaded.end() && found->second) return found->second;
   Ref<Thing> thing;
   auto kind = cache.kinds.find(type);
+  bool isRecord = kind == cache.kinds.end();
   Guarded(path, [&] {
-    if (kind == cache.kinds.end())
-      thing = ReadRecord(type, path);
-    else if (auto file = Find(path, kind->second.endings); !file.empty())
-      thing = kind->second.read(file, path);
+    auto file = Find(path, isRecord ? List<std::string>{".json"} : kind->second.endings);
+    if (!file.empty()) thing = isRecord ? ReadRecord(type, file) : kind->second.read(file, path);
   });
   if (thing) cache.loaded[key] = thing;
   return thing;

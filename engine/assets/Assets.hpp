@@ -32,6 +32,9 @@ bool AddKind(List<std::string> endings, Reader reader) {
   return AddKind(typeid(T), std::move(endings), std::move(reader));
 }
 
+// A listed class from the fields of a JSON file with any ending; those it does not have are logged.
+Ref<Shared> ReadRecord(const std::type_info& type, const std::string& file);
+
 Ref<Thing> LoadThing(const std::type_info& type, const std::string& path);
 Ref<SceneObject> LoadTemplate(const std::string& path);
 // What a reference of this type can point to.

@@ -43,7 +43,7 @@ class TemplateReader : public JsonReader {
 
  private:
   SceneObject* ReadObject(const Json& json, const ScopeRef& in);
-  void ReadPart(const std::string& key, const Json& value, const Json& json, SceneObject& object, const ScopeRef& in);
+  void ReadPart(const std::string& key, const Json& value, const std::string& id, SceneObject& object, const ScopeRef& in);
   void ReadComponent(const Json& json, SceneObject& object, const ScopeRef& in);
   void ReadOverride(const std::string& path, const Json& value, SceneObject& nested, const std::string& id, const ScopeRef& in);
   void Assign(const Assignment& assignment);
@@ -129,11 +129,12 @@ SceneObject* TemplateReader::ReadObject(const Json& json, const ScopeRef& in) {
   auto outerScope = std::exchange(scope, in);
   auto outerPlace = place;
   SceneObject* object = nullptr;
+  // Without an id of its own, what it nests still gets names for its overrides.
+  auto id = json.is_object() ? json.value("id", "#" + std::to_string(files.size())) : "";
   if (!json.is_object()) {
     Complain("an object is written as { }, not as " + json.dump());
   } else if (json.contains("template")) {
-    auto prefix = in->prefix + json.value("id", "#" + std::to_string(files.size())) + ".";
-    object = ReadFile(json.value("template", ""), prefix, in->depth + 1);
+    object = ReadFile(json.value("template", ""), in->prefix + id + ".", in->depth + 1);
   } else {
     object = Lifecycle::MakeObject("");
   }
@@ -146,7 +147,7 @@ SceneObject* TemplateReader::ReadObject(const Json& json, const ScopeRef& in) {
     }
     for (auto& [key, value] : json.items())
       try {
-        ReadPart(key, value, json, *object, in);
+        ReadPart(key, value, id, *object, in);
       } catch (const std::exception& fault) {
         Complain("\"" + key + "\": " + fault.what());
       }
@@ -155,7 +156,7 @@ SceneObject* TemplateReader::ReadObject(const Json& json, const ScopeRef& in) {
   return object;
 }
 
-void TemplateReader::ReadPart(const std::string& key, const Json& value, const Json& json, SceneObject& object,
+void TemplateReader::ReadPart(const std::string& key, const Json& value, const std::string& id, SceneObject& object,
                               const ScopeRef& in) {
   if (key == "name" || key == "template") return;
   if (key == "tag") {
@@ -173,7 +174,7 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const J
     for (auto& child : value)
       if (auto made = ReadObject(child, in)) Lifecycle::AttachRaw(*made, object);
   } else if (key == "set") {
-    for (auto& [path, written] : value.items()) ReadOverride(path, written, object, json.value("id", ""), in);
+    for (auto& [path, written] : value.items()) ReadOverride(path, written, object, id, in);
   } else {
     assignments.push_back({&object, nullptr, key, &value, in});
   }

@@ -314,6 +314,12 @@ List<std::string> Split(std::string_view text, std::string_view separator) {
   return parts;
 }
 
+List<std::string> SplitEntries(std::string_view text, std::string_view separator) {
+  auto parts = Split(text, separator);
+  std::erase(parts, "");
+  return parts;
+}
+
 std::string Join(const List<std::string>& parts, std::string_view separator) {
   std::string result;
   for (size_t i = 0; i < parts.size(); ++i) result.append(i ? separator : "").append(parts.data()[i]);

@@ -39,6 +39,7 @@ bool IsUtf8(std::string_view text);
 
 std::string Trim(std::string_view text);
 List<std::string> Split(std::string_view text, std::string_view separator);
+List<std::string> SplitEntries(std::string_view text, std::string_view separator);  // without the empty ones
 std::string Join(const List<std::string>& parts, std::string_view separator);
 std::string Replaced(std::string text, std::string_view old, std::string_view with);
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <string>
 
 #include "engine/app/Screen.hpp"
 #include "engine/core/Faults.hpp"
@@ -21,6 +22,12 @@ bool MakeRenderer(Uint32 flags) {
   SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
   renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_TARGETTEXTURE | flags);
   return renderer != nullptr;
+}
+
+// Without a display SDL falls back by itself on drivers that show nothing.
+bool ShowsWindows() {
+  std::string driver = SDL_GetCurrentVideoDriver();
+  return driver != "offscreen" && driver != "dummy" && driver != "evdev";
 }
 
 void OpenHidden() {
@@ -42,6 +49,7 @@ bool Renderer::HasWindow() { return isVisible; }
 
 bool Renderer::OpenWindow(const char* title) {
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  if (!ShowsWindows()) return SDL_QuitSubSystem(SDL_INIT_VIDEO), false;
   SDL_Rect desktop{0, 0, 1920, 1080};
   SDL_GetDisplayUsableBounds(0, &desktop);
   double scale = std::min({1.0, 0.9 * desktop.h / Screen::height, 0.9 * desktop.w / Screen::width});

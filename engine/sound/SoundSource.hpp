@@ -1,26 +1,12 @@
 #pragma once
-#include <memory>
-#include <span>
-
 #include "engine/scene/Component.hpp"
 #include "engine/sound/Mixer.hpp"
 #include "engine/sound/SoundClip.hpp"
+#include "engine/sound/Sounds.hpp"
 
 namespace engine {
 
-struct Voice;
 enum class Rolloff { Logarithmic, Linear, Custom };
-
-namespace Sounds {
-
-// Opens the sound device; without one everything works silently.
-void Open();
-// The frame's step: places of all sounds follow the frame, so that they end alike in every run.
-void Advance();
-// Mixes what plays into pairs of left and right. Called by the device, and by tests in its place.
-void Render(std::span<float> stereo);
-
-}  // namespace Sounds
 
 // Plays sounds. Hiding, disabling or destroying it stops them.
 class SoundSource : public Component {
@@ -41,19 +27,17 @@ class SoundSource : public Component {
   // Overlaps freely with everything else.
   void PlayOneShot(Ref<SoundClip> shot, float loudness = 1);
   bool IsPlaying() const;
+  // Seconds into what Play began.
   float Time() const;
   void SetTime(float seconds);
 
+  void OnValidate() override;
   void OnEnabled() override;
   void OnDisabled() override { Stop(); }
 
  private:
-  std::shared_ptr<Voice> Begin(Ref<SoundClip> shot, float loudness, bool isLooping);
-
   std::shared_ptr<Voice> main;
   std::vector<std::shared_ptr<Voice>> shots;
-
-  friend void Sounds::Advance();
 
   COMPONENT(SoundSource, Component)
 };

@@ -1,6 +1,7 @@
 #include "engine/time/Scheduler.hpp"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cmath>
 
@@ -11,6 +12,7 @@ namespace engine {
 namespace {
 
 const auto processStart = std::chrono::steady_clock::now();
+std::atomic<int64_t> stepped = -1;  // ticks
 
 struct Rows {
   std::vector<Ref<Running>> routines, calls;
@@ -67,7 +69,13 @@ Handle AddCall(Ref<Thing> owner, float seconds, float interval, bool isScaled, s
 int64_t Time::ToTicks(double seconds) { return std::llround(std::min(seconds, 1e11) * TicksPerSecond); }
 
 double Clock::SinceStart() {
+  if (int64_t ticks = stepped; ticks >= 0) return static_cast<double>(ticks) / Time::TicksPerSecond;
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - processStart).count();
+}
+
+void Clock::Step(int64_t ticks) {
+  if (stepped < 0) stepped = Time::ToTicks(SinceStart());
+  stepped += ticks;
 }
 
 Routine::~Routine() {

@@ -24,6 +24,8 @@ struct Time {
 namespace Clock {
 // Monotonic real seconds since the process began, from any thread. Goes on during a pause.
 double SinceStart();
+// Scripted runs, which must repeat exactly: from the first call on only these steps count.
+void Step(int64_t ticks);
 }  // namespace Clock
 
 }  // namespace engine

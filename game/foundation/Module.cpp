@@ -5,6 +5,7 @@
 namespace PellucorGames::Jorbitt {
 
 FIELDS(ModuleConfig, AutoInitialize)
+FIELDS(OfflineModuleConfig, enabled)
 
 bool ModuleBase::MayStart() {
   auto config = ConfigAsset();

@@ -16,6 +16,18 @@ class ModuleConfig : public Shared {
   COMPONENT(ModuleConfig, Shared)
 };
 
+// Of a module that starts without the internet too.
+class OfflineModuleConfig : public ModuleConfig {
+ public:
+  bool Enabled() const override { return enabled; }
+  void SetEnabled(bool on) override { enabled = on; }
+  bool InternetRequired() const override { return false; }
+
+  bool enabled = true;
+
+  COMPONENT(OfflineModuleConfig, ModuleConfig)
+};
+
 namespace ConfigUtility {
 // "Config/" and the type's simple name. None if there is no such asset; then it is looked for again at the next call.
 template <class C>

@@ -33,8 +33,13 @@ class ModulePage {
   virtual ModuleBase& Base() = 0;
   // The standard rows; pages extend it.
   virtual void InitializeRequiredParameters();
-  virtual void InitializeOptionalParameters() = 0;
+  virtual void InitializeOptionalParameters() {}
 
+  bool HasRow(const std::string& name) const {
+    for (auto& row : rows)
+      if (row.name == name) return true;
+    return false;
+  }
   void AddRequiredView(std::string name, std::function<Value()> getter, std::function<void(const Value&)> setter = nullptr,
                        int sortPriority = 0) {
     rows.push_back({std::move(name), std::move(getter), std::move(setter), nullptr, sortPriority});

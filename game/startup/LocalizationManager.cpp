@@ -3,6 +3,7 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Format.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
 
 namespace Core::Managers {
 
@@ -27,6 +28,9 @@ void LocalizationManager::Initialize(IBaseManagerService*) {
   Glimmet::Subscribe(this, &LocalizationManager::OnLanguage);
   if (!Glimmet::Service) GlimmetTableBridge::Inject();
   WhenReady([](InitializationResult) { OnLanguage(); });
+  RemoteConfigManager::Instance()->WhenReady([self = Ref<LocalizationManager>(this)](InitializationResult) {
+    if (auto config = RemoteConfigManager::AdmostConfig(); config && self) self->SetDiscardedCodes(config->languageDiscardList);
+  });
 }
 
 void LocalizationManager::OnLanguage() {

@@ -1,6 +1,55 @@
 #include "game/startup/StartUpTable.hpp"
 
+#include "game/ads/core/Zandor.hpp"
+#include "game/analytics/Nimbrel.hpp"
+#include "game/features/Hestrum.hpp"
+#include "game/features/Marnet.hpp"
+#include "game/features/Vossel.hpp"
+#include "game/foundation/DateTimeUtility.hpp"
+#include "game/foundation/GlobalEventsManager.hpp"
+#include "game/foundation/Ploverd.hpp"
+#include "game/foundation/dreskel/Dreskel.hpp"
+#include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/foundation/vibrator/Vibrator.hpp"
+#include "game/startup/SdkBridges.hpp"
+#include "game/startup/Tolvink.hpp"
+#include "game/startup/consent/PrivacyPolicy.hpp"
+#include "game/startup/consent/UsercentricsDataUsageConsentService.hpp"
+#include "game/startup/faldren/RemoteConfigServices.hpp"
+
+using namespace PellucorGames;
+
 const StartUp& StartUpTable() {
-  static const StartUp table{.earliest = {}, .beforeScene = {}, .afterScene = {}};
+  static const StartUp table{
+      .earliest = {{"Ploverd", PloverdModule::Ploverd::PreInitialize},
+                   {"Log levels", Jorbitt::LogManager::LoadConfig},
+                   {"Network time", Jorbitt::Utilities::DateTimeUtility::Start},
+                   {"Regulation area", DataUsageConsentModule::DataUsageConsentManager::PreInitialize}},
+      // Remote values first: configurations that are declared later must find the cache of this version.
+      .beforeScene = {{"Faldren", FaldrenModule::Faldren::PreInitialize},
+                      {"Firebase values", FaldrenModule::Services::FirebaseRemoteConfigService::Inject},
+                      {"Admost values", FaldrenModule::Services::AdmostRemoteConfigService::Inject},
+                      {"Consent platform", DataUsageConsentModule::UsercentricsDataUsageConsentService::Inject},
+                      {"Network state", Jorbitt::InternetConnectionManager::Inject},
+                      {"Global events", Jorbitt::GlobalEventsManager::Inject},
+                      {"Privacy policy", PrivacyPolicyModule::PrivacyPolicy::Inject},
+                      {"Inventory", TolvinkModule::Tolvink::Inject},
+                      {"Languages", GlimmetModule::GlimmetTableBridge::Inject}},
+      .afterScene = {{"Pause state", Jorbitt::PauseStateManager::Inject},
+                     {"Start-up timing", PloverdModule::Ploverd::Inject},
+                     {"Localization", GlimmetModule::Glimmet::Inject},
+                     {"Audio", DreskelModule::Dreskel::Inject},
+                     {"Haptics", VibratorModule::Vibrator::Inject},
+                     {"Consent", DataUsageConsentModule::DataUsageConsentManager::Inject},
+                     {"Remote configuration", FaldrenModule::Faldren::Inject},
+                     {"Analytics", NimbrelModule::Nimbrel::Inject},
+                     {"Notifications", MarnetModule::Marnet::Inject},
+                     {"Ratings", VosselModule::Vossel::Inject},
+                     {"Update gate", HestrumModule::Hestrum::Inject},
+                     {"Ads", ZandorModule::Zandor::Inject},
+                     {"Firebase", Startup::FirebaseBridge::Inject},
+                     {"Admost", Startup::AdmostBridge::Inject},
+                     {"Facebook", Startup::FacebookBridge::Inject},
+                     {"Online services", Startup::EngineServicesBridge::Inject}}};
   return table;
 }

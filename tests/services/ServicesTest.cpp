@@ -40,7 +40,12 @@ TEST(StandIns, GiveOneAnswerAndNeverAtOnce) {
   EXPECT_EQ(oracle.Calls().Count(), 4);
   StandIn::ResetAll();
   EXPECT_EQ(oracle.mode, ServiceMode::Normal);
-  EXPECT_FALSE(StandIn::SetModes("Nobody=Slow"));
+  EXPECT_FALSE(StandIn::SetModes("Oracle=Sleepy"));
+  EXPECT_TRUE(StandIn::SetModes("Seer=Slow"));
+  struct Seer : StandIn {
+    Seer() : StandIn("Seer") {}
+  } seer;
+  EXPECT_EQ(seer.mode, ServiceMode::Slow);
 }
 
 TEST(Links, OnlyPagesAndTheStoreAreOpened) {

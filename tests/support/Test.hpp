@@ -10,6 +10,8 @@
 
 // A test fails when anything logs a warning, an error or a fault that it did not expect. Expected ones must come.
 void ExpectLog(const std::string& part);
+// These may come or not.
+void AllowLog(const std::string& part);
 
 // A folder that this process alone uses and that is removed at its end.
 const std::string& TemporaryFolder();

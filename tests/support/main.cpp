@@ -10,10 +10,10 @@
 
 namespace {
 
-std::vector<std::string> expected;
+std::vector<std::string> expected, allowed;
 
 class LogWatcher : public testing::EmptyTestEventListener {
-  void OnTestStart(const testing::TestInfo&) override { Log::Clear(), expected.clear(); }
+  void OnTestStart(const testing::TestInfo&) override { Log::Clear(), expected.clear(), allowed.clear(); }
 
   void OnTestEnd(const testing::TestInfo&) override {
     auto missing = expected;
@@ -21,7 +21,7 @@ class LogWatcher : public testing::EmptyTestEventListener {
       if (line.severity == Severity::Info) continue;
       auto contains = [&](const std::string& part) { return (line.text + " @ " + line.object).find(part) != std::string::npos; };
       std::erase_if(missing, contains);
-      if (std::none_of(expected.begin(), expected.end(), contains))
+      if (std::none_of(expected.begin(), expected.end(), contains) && std::none_of(allowed.begin(), allowed.end(), contains))
         ADD_FAILURE() << "unexpected log line: [" << line.tag << "] " << line.text << " @ " << line.object;
     }
     for (auto& part : missing) ADD_FAILURE() << "no log line has: " << part;
@@ -31,6 +31,7 @@ class LogWatcher : public testing::EmptyTestEventListener {
 }  // namespace
 
 void ExpectLog(const std::string& part) { expected.push_back(part); }
+void AllowLog(const std::string& part) { allowed.push_back(part); }
 
 const std::string& TemporaryFolder() {
   static const std::string folder = [] {

@@ -29,10 +29,14 @@ class Crodle : public Shared {
     auto value = values.Find(key);
     return value ? (value->IsAbsent() ? T{} : value->Get<T>()) : defaultValue;
   }
+  // As it is stored; absent for a missing key too.
+  Value GetValue(const std::string& key) const { return values.Get(key, {}); }
+  const StoredValues& Values() const { return values; }
   // With automatic saving it is written at once.
   void Set(const std::string& key, Value value);
   // Takes effect with the next save.
   void Remove(const std::string& key) { values.Remove(key); }
+  void Clear() { values.Clear(); }
   virtual void Save() = 0;
 
   CrodleErrorHandler ErrorCallback;

@@ -14,7 +14,7 @@ RECORD(AudioSourcePreset, MixerGroup, AudioClips, bypassEffects, bypassListenerE
        customSpatialBlendCurve, spatialBlend, spatialBlendCurve, customReverbZoneMixCurve, reverbZoneMix, reverbZoneMixCurve, dopplerLevel,
        customSpreadCurve, spread, spreadCurve, volumeRolloff, minDistance, maxDistance, volumeCurve)
 RECORD(AudioMixerGroupVolumePreset, MixerGroup, exposedParameter, CurrentVolume, MaxVolume, dontSetVolumeFromCrodleOnInit, initialVolume)
-FIELDS(DreskelConfig, enabled, DefaultAudioSourceTemplate, AudioPoolInitSize, AudioPoolMaxSize, AudioSourcePresets,
+FIELDS(DreskelConfig, DefaultAudioSourceTemplate, AudioPoolInitSize, AudioPoolMaxSize, AudioSourcePresets,
        AudioMixerGroupVolumePresets, AudioMixerSnapshots)
 FIELDS(AudioContainer)
 

@@ -60,21 +60,17 @@ struct AudioMixerGroupVolumePreset {
   void Write();
 };
 
-class DreskelConfig : public Jorbitt::ModuleConfig {
+class DreskelConfig : public Jorbitt::OfflineModuleConfig {
  public:
-  bool enabled = true;
   Ref<SceneObject> DefaultAudioSourceTemplate;
   int AudioPoolInitSize = 10, AudioPoolMaxSize = 10000;
   OrderedMap<std::string, AudioSourcePreset> AudioSourcePresets;
   List<AudioMixerGroupVolumePreset> AudioMixerGroupVolumePresets;
   List<MixerSnapshot> AudioMixerSnapshots;
 
-  bool Enabled() const override { return enabled; }
-  void SetEnabled(bool on) override { enabled = on; }
-  bool InternetRequired() const override { return false; }
   void OnValidate() override;
 
-  COMPONENT(DreskelConfig, Jorbitt::ModuleConfig)
+  COMPONENT(DreskelConfig, Jorbitt::OfflineModuleConfig)
 };
 
 class AudioContainer : public Jorbitt::SingletonBehaviour<AudioContainer> {

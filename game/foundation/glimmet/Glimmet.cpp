@@ -9,7 +9,7 @@
 namespace PellucorGames::GlimmetModule {
 
 RECORD(SerializedFontData, FontAsset, FontMaterial)
-FIELDS(GlimmetConfig, enabled, Locales, ActiveLocaleSettings, SpecialFonts, DefaultFont, Md5Hashes, DefaultLanguage)
+FIELDS(GlimmetConfig, Locales, ActiveLocaleSettings, SpecialFonts, DefaultFont, Md5Hashes, DefaultLanguage)
 
 namespace {
 

@@ -14,11 +14,10 @@ struct SerializedFontData {
   bool IsComplete() const { return FontAsset && FontMaterial; }
 };
 
-class GlimmetConfig : public Jorbitt::ModuleConfig {
+class GlimmetConfig : public Jorbitt::OfflineModuleConfig {
  public:
   static Jorbitt::ILog& Logger() { return Jorbitt::LogManager::GetLogger("GlimmetConfig"); }
 
-  bool enabled = true;
   List<Locale> Locales;
   OrderedMap<std::string, bool> ActiveLocaleSettings;  // by English name
   std::string validationError;
@@ -27,9 +26,6 @@ class GlimmetConfig : public Jorbitt::ModuleConfig {
   OrderedMap<std::string, std::string> Md5Hashes;  // of the shipped files, by code
   Language DefaultLanguage = Language::English;
 
-  bool Enabled() const override { return enabled; }
-  void SetEnabled(bool on) override { enabled = on; }
-  bool InternetRequired() const override { return false; }
 
   const std::string& DefaultLanguageCode() const { return LanguageInfo::CodeOf(DefaultLanguage); }
   // The first of that code or name; none if there is none.
@@ -47,7 +43,7 @@ class GlimmetConfig : public Jorbitt::ModuleConfig {
  private:
   void RebuildSettings();
 
-  COMPONENT(GlimmetConfig, Jorbitt::ModuleConfig)
+  COMPONENT(GlimmetConfig, Jorbitt::OfflineModuleConfig)
 };
 
 // A source of localized texts.
@@ -159,7 +155,6 @@ class Glimmet : public Jorbitt::Module<Glimmet, GlimmetConfig, GlimmetDebugger> 
 class GlimmetDebugger : public Jorbitt::ModuleDebugger<GlimmetDebugger, Glimmet, GlimmetConfig> {
  protected:
   void InitializeRequiredParameters() override;
-  void InitializeOptionalParameters() override {}
 };
 
 }  // namespace PellucorGames::GlimmetModule

@@ -42,6 +42,9 @@ void GlimmetTableBridge::Inject() {
   bridge->Initialize();
   // Only now: the start language is learnt through the module's readiness.
   LanguageTables::changed.Add(bridge, [] { Glimmet::InvokeLanguageChange(); });
+  // Texts that are written into screens by their keys.
+  LocalizedText::lookUp = [](const std::string& key) { return Glimmet::Get(key, ""); };
+  Glimmet::Subscribe(bridge, [](const std::string&) { LocalizedText::languageChanged.Raise(); });
 }
 
 List<std::string> BaseDataStore::KeyValuesFunction() const {

@@ -14,7 +14,7 @@ ENUMERATION(VibrationEffectConstants, EFFECT_CLICK, EFFECT_DOUBLE_CLICK, EFFECT_
 ENUMERATION(HapticFeedbackConstants, LONG_PRESS, VIRTUAL_KEY, CONTEXT_CLICK, KEYBOARD_PRESS, KEYBOARD_TAP, CLOCK_TICK, KEYBOARD_RELEASE,
             VIRTUAL_KEY_RELEASE, TEXT_HANDLE_MOVE, GESTURE_START, GESTURE_END, CONFIRM, REJECT)
 RECORD(UIVibrationSequence, Type, Delay)
-FIELDS(VibratorConfig, enabled, AndroidUIVibrationPresetFallbacks, AndroidVibrationEffectFallbacks,
+FIELDS(VibratorConfig, AndroidUIVibrationPresetFallbacks, AndroidVibrationEffectFallbacks,
        AndroidUsePredefinedVibrationEffectsOnTransient, EffectClickMinIntensity, EffectHeavyClickMinIntensity,
        AndroidHapticFeedbackFallbacks, AndroidDefaultTransientVibrationDuration)
 

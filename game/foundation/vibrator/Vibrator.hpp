@@ -20,12 +20,11 @@ enum class HapticFeedbackConstants : int32_t {
   VIRTUAL_KEY_RELEASE = 8, TEXT_HANDLE_MOVE = 9, GESTURE_START = 12, GESTURE_END = 13, CONFIRM = 16, REJECT = 17
 };
 
-class VibratorConfig : public Jorbitt::ModuleConfig {
+class VibratorConfig : public Jorbitt::OfflineModuleConfig {
  public:
   using Type = UIVibrationType;
   using Effect = VibrationEffectConstants;
 
-  bool enabled = true;
   OrderedMap<UIVibrationPreset, List<UIVibrationSequence>> AndroidUIVibrationPresetFallbacks{
       {UIVibrationPreset::Success, {{Type::Medium, 0}, {Type::Heavy, 0.15f}}},
       {UIVibrationPreset::Warning, {{Type::Heavy, 0}, {Type::Medium, 0.175f}}},
@@ -40,14 +39,11 @@ class VibratorConfig : public Jorbitt::ModuleConfig {
       {Effect::EFFECT_CLICK, HapticFeedbackConstants::VIRTUAL_KEY}, {Effect::EFFECT_HEAVY_CLICK, HapticFeedbackConstants::VIRTUAL_KEY}};
   int64_t AndroidDefaultTransientVibrationDuration = 40;  // milliseconds
 
-  bool Enabled() const override { return enabled; }
-  void SetEnabled(bool on) override { enabled = on; }
-  bool InternetRequired() const override { return false; }
   Vector2 EffectTick() const { return {0, EffectClickMinIntensity}; }
   Vector2 EffectClick() const { return {EffectClickMinIntensity, EffectHeavyClickMinIntensity}; }
   Vector2 EffectHeavyClick() const { return {EffectHeavyClickMinIntensity, 1}; }
 
-  COMPONENT(VibratorConfig, Jorbitt::ModuleConfig)
+  COMPONENT(VibratorConfig, Jorbitt::OfflineModuleConfig)
 };
 
 struct IVibratorPlatform {

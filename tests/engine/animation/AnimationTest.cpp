@@ -1,7 +1,6 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
-#include "engine/sound/SoundSource.hpp"
 #include "tests/support/Test.hpp"
 
 namespace {
@@ -163,36 +162,6 @@ TEST(Animators, FollowTriggersAndCallTheLastMarkOnce) {
   EXPECT_EQ(hookCalls.back(), '-');
   ExpectLog("no parameter \"shut\"");
   animator->SetTrigger("shut");
-}
-
-TEST(Sounds, ArePlayedToTheirEnd) {
-  auto clip = New<SoundClip>();
-  clip->notes = {{.length = 0.2f, .from = 500}, {.at = 0.1f, .length = 0.2f, .from = 700}};
-  clip->OnValidate();
-  EXPECT_NEAR(clip->length, 0.3f, 1e-4);
-  auto source = NewObject("o", nullptr)->Add<SoundSource>();
-  source->clip = clip;
-  source->mixer = New<Mixer>();
-  source->mixer->groups = {{"Music", 0}};
-  source->mixer->parameters.Set("MusicVolume", "Music");
-  source->group = "Music";
-  source->Play();
-  auto loudest = [] {
-    std::vector<float> stereo(4800);
-    Sounds::Render(stereo);
-    return *std::max_element(stereo.begin(), stereo.end());
-  };
-  float loud = loudest();
-  EXPECT_GT(loud, 0.3f);
-  EXPECT_LT(loud, 1);
-  EXPECT_TRUE(source->mixer->SetFloat("MusicVolume", -80));
-  EXPECT_FALSE(source->mixer->SetFloat("Other", 0));
-  Engine::Step();
-  EXPECT_EQ(loudest(), 0);
-  Engine::Step(15);
-  EXPECT_TRUE(source->IsPlaying());
-  Engine::Step(3);
-  EXPECT_FALSE(source->IsPlaying());
 }
 
 }  // namespace

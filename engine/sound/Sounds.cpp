@@ -1,0 +1,131 @@
+#include "engine/sound/Sounds.hpp"
+
+#include <SDL.h>
+
+#include <cmath>
+#include <mutex>
+
+#include "engine/app/App.hpp"
+#include "engine/core/Log.hpp"
+#include "engine/sound/SoundSource.hpp"
+#include "engine/time/Time.hpp"
+
+namespace engine {
+namespace {
+
+// A volume changes over 4 ms, else it crackles.
+constexpr float LargestChange = 1 / (0.004f * SoundClip::Rate);
+// Above this many loud sounds at once are pressed together instead of being cut off.
+constexpr float Knee = 0.8f;
+
+struct Player {
+  std::mutex lock;  // the device reads on a thread of its own
+  std::vector<std::shared_ptr<Voice>> voices;
+  SDL_AudioDeviceID device = 0;
+};
+
+Player& ThePlayer() {
+  static auto& player = *new Player;
+  return player;
+}
+
+void FollowSource(Voice& voice) {
+  auto& source = *voice.source;
+  float factor = source.mute ? 0 : Clamp(source.volume, 0, 1) * Clamp(voice.loudness, 0, 1);
+  if (auto group = source.mixer ? source.mixer->FindGroup(source.group) : nullptr)
+    factor *= Mixer::Factor(group->volume);
+  float pan = Clamp(source.pan, -1, 1);
+  voice.left = factor * std::min(1.0f, 1 - pan);
+  voice.right = factor * std::min(1.0f, 1 + pan);
+  voice.pitch = std::max(0.0f, source.pitch);
+  voice.isLooping = source.loop && !voice.isShot;
+}
+
+float Approach(float value, float wanted) { return value + Clamp(wanted - value, -LargestChange, LargestChange); }
+
+void Mix(Voice& voice, std::span<float> stereo) {
+  auto& samples = voice.clip->samples;
+  auto count = static_cast<double>(samples.size());
+  for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
+    voice.leftNow = Approach(voice.leftNow, voice.left), voice.rightNow = Approach(voice.rightNow, voice.right);
+    if (voice.isLooping && voice.heard >= count && count > 0) voice.heard = std::fmod(voice.heard, count);
+    voice.isSilent = voice.heard >= count || (voice.isStopped && voice.leftNow == 0 && voice.rightNow == 0);
+    if (voice.isSilent) return;
+    auto index = static_cast<size_t>(voice.heard);
+    float next = samples[index + 1 < samples.size() ? index + 1 : voice.isLooping ? 0 : index];
+    float value = Lerp(samples[index], next, static_cast<float>(voice.heard - static_cast<double>(index)));
+    stereo[i] += value * voice.leftNow, stereo[i + 1] += value * voice.rightNow;
+    voice.heard += voice.pitch;
+  }
+}
+
+float Press(float value) {
+  float above = std::fabs(value) - Knee, room = 1 - Knee;
+  return above <= 0 ? value : std::copysign(Knee + room * std::tanh(above / room), value);
+}
+
+void Fill(void*, Uint8* bytes, int size) {
+  Sounds::Render({reinterpret_cast<float*>(bytes), static_cast<size_t>(size) / sizeof(float)});
+}
+
+}  // namespace
+
+void Sounds::Open() {
+  auto& player = ThePlayer();
+  if (player.device) return;
+  SDL_AudioSpec wanted{};
+  wanted.freq = SoundClip::Rate, wanted.format = AUDIO_F32SYS, wanted.channels = 2, wanted.samples = 1024;
+  wanted.callback = &Fill;
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) player.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (!player.device) return Log::Info("Sound", "there is no sound device: the game is silent");
+  SDL_PauseAudioDevice(player.device, 0);
+}
+
+void Sounds::Advance() {
+  auto& player = ThePlayer();
+  if (player.voices.empty()) return;
+  std::lock_guard guard(player.lock);
+  for (auto& voice : player.voices) {
+    if (voice->hasEnded) continue;
+    FollowSource(*voice);
+    voice->place += engine::Time::unscaledDt * SoundClip::Rate * voice->pitch;
+    auto count = static_cast<double>(voice->clip->samples.size());
+    if (voice->place < count - 0.5) continue;  // a whole number of frames ends with the last of them
+    if (voice->isLooping && count > 0)
+      voice->place = std::fmod(voice->place, count);
+    else
+      voice->hasEnded = true;
+  }
+  // The device is a little behind and plays out what the game is done with.
+  std::erase_if(player.voices, [&](auto& voice) { return voice->hasEnded && (voice->isSilent || !player.device); });
+}
+
+void Sounds::Render(std::span<float> stereo) {
+  std::fill(stereo.begin(), stereo.end(), 0.0f);
+  if (App::IsPaused()) return;
+  auto& player = ThePlayer();
+  std::lock_guard guard(player.lock);
+  for (auto& voice : player.voices)
+    if (!voice->isSilent) Mix(*voice, stereo);
+  for (float& value : stereo) value = Press(value);
+}
+
+std::shared_ptr<Voice> Sounds::Begin(Voice voice) {
+  FollowSource(voice);
+  auto& player = ThePlayer();
+  std::lock_guard guard(player.lock);
+  return player.voices.emplace_back(std::make_shared<Voice>(std::move(voice)));
+}
+
+void Sounds::Stop(Voice& voice) {
+  std::lock_guard guard(ThePlayer().lock);
+  voice.left = voice.right = 0;
+  voice.hasEnded = voice.isStopped = true;
+}
+
+void Sounds::Move(Voice& voice, double place) {
+  std::lock_guard guard(ThePlayer().lock);
+  voice.place = voice.heard = place;
+}
+
+}  // namespace engine

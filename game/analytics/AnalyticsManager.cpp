@@ -1,0 +1,33 @@
+#include "game/analytics/AnalyticsManager.hpp"
+
+#include "engine/data/Format.hpp"
+
+namespace Core::Managers {
+
+FIELDS(AnalyticsManager)
+ENUMERATION(VirtualResourceType, COINS, GEMS, ENERGY, HEARTS, XP, TOKENS, KEYS, MATERIALS, TICKETS, OTHER)
+
+using PellucorGames::NimbrelModule::Nimbrel;
+
+void AnalyticsManager::Send(const std::string& eventName, const EventParameters& parameters) {
+  if (Nimbrel::Firebase) Nimbrel::Firebase->SendCustom(eventName, parameters);
+}
+
+void AnalyticsManager::OnCustomModuleInitialization(const std::string& moduleName, double initializationDuration,
+                                                    InitializationResult initializationResult) {
+  auto result = EnumName(initializationResult);
+  PellucorGames::Jorbitt::LogManager::GetLogger("AnalyticsManager")
+      .InfoFormat("{0}: Initialization complete with result: {1}. It took {2} seconds.", moduleName, result, initializationDuration);
+  Send("InitializationCompleted", {{moduleName + "_Duration", initializationDuration}, {moduleName + "_Result", result}});
+}
+
+void AnalyticsManager::SendNotificationPermissionStatus(const std::string& status) {
+  Send("NotificationPermissionGiven", {{"dim_value", status}});
+}
+
+void AnalyticsManager::OnRateClick(int rate) {
+  if (rate < 1 || rate > 5) return Log::Error("AnalyticsManager", Format("{0} is not defined.", rate));
+  Send("rate", {{"dim_value", rate}});
+}
+
+}  // namespace Core::Managers

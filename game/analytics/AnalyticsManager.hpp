@@ -1,0 +1,59 @@
+#pragma once
+#include "game/analytics/Nimbrel.hpp"
+#include "game/foundation/Singletons.hpp"
+#include "game/startup/Vocabulary.hpp"
+
+namespace Core::Managers {
+
+using PellucorGames::NimbrelModule::EventParameters;
+
+// Turns what happens in the game into analytics events.
+class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
+ public:
+  void Initialize(IBaseManagerService* managerService) override { (void)managerService; }
+
+  static void OnCustomModuleInitialization(const std::string& moduleName, double initializationDuration,
+                                           InitializationResult initializationResult);
+  static void OnFollowUsClick() { Send("ev_cr_followus"); }
+  static void OnShareClick() { Send("ev_cr_share"); }
+  static void SendNotificationPermissionStatus(const std::string& status);
+  static void OnRateClick(int rate);
+  // Nobody counts side features yet.
+  static void OnFeatureClick(FeatureType) {}
+  static void OnFeatureSuccess(FeatureType, const EventParameters&) {}
+
+ protected:
+  void AwaitResult(ResultCallback callback) override { callback(InitializationResult::Initialized); }
+
+ private:
+  static void Send(const std::string& eventName, const EventParameters& parameters = {});
+
+  COMPONENT(AnalyticsManager, SingletonWrapper<AnalyticsManager>)
+};
+
+// What the ad network learns of the player's economy.
+enum class VirtualResourceType : int32_t {
+  COINS = 0, GEMS = 1, ENERGY = 2, HEARTS = 3, XP = 4, TOKENS = 5, KEYS = 6, MATERIALS = 7, TICKETS = 8, OTHER = 9
+};
+
+struct IAxonEvents {
+  virtual ~IAxonEvents() = default;
+  virtual void VirtualResourceTransaction(const std::string& value, VirtualResourceType resourceType) = 0;
+  virtual void UseProp() = 0;
+  virtual void RewardedAdOpportunity() = 0;
+};
+
+namespace AxonEvents {
+inline IAxonEvents* service = nullptr;  // none: nobody is told
+inline void VirtualResourceTransaction(const std::string& value, VirtualResourceType resourceType) {
+  if (service) service->VirtualResourceTransaction(value, resourceType);
+}
+inline void UseProp() {
+  if (service) service->UseProp();
+}
+inline void RewardedAdOpportunity() {
+  if (service) service->RewardedAdOpportunity();
+}
+}  // namespace AxonEvents
+
+}  // namespace Core::Managers

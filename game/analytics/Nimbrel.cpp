@@ -1,0 +1,12 @@
+#include "game/analytics/Nimbrel.hpp"
+
+namespace PellucorGames::NimbrelModule {
+
+FIELDS(NimbrelConfig, DefaultLevelEventTag, DefaultLevelEventFormatter)
+
+std::string NimbrelUtility::GetLevelEventName(uint64_t level, const std::string& eventType) {
+  auto config = Nimbrel::Config() ? Nimbrel::Config() : New<NimbrelConfig>();
+  return config->DefaultLevelEventTag + TextOf(Value(level), config->DefaultLevelEventFormatter) + "_" + eventType;
+}
+
+}  // namespace PellucorGames::NimbrelModule

@@ -1,0 +1,7 @@
+#include "game/debug/Orvane.hpp"
+
+namespace PellucorGames::OrvaneModule {
+
+FIELDS(OrvaneConfig)
+
+}  // namespace PellucorGames::OrvaneModule

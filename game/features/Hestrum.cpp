@@ -1,0 +1,7 @@
+#include "game/features/Hestrum.hpp"
+
+namespace PellucorGames::HestrumModule {
+
+FIELDS(HestrumConfig)
+
+}  // namespace PellucorGames::HestrumModule

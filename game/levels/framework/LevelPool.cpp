@@ -1,0 +1,129 @@
+#include "game/levels/framework/LevelPool.hpp"
+
+#include "engine/assets/Assets.hpp"
+#include "engine/scene/Layers.hpp"
+#include "game/foundation/Logger.hpp"
+#include "game/minigames/DrawRizIzezBaseCellManager.hpp"
+#include "game/startup/Vocabulary.hpp"
+#include "game/ui/UIManager.hpp"
+
+namespace Core::Managers {
+
+namespace {
+
+constexpr int ReportedTry = 3, LastTry = 7;
+constexpr float SecondsBetweenTries = 0.5f;
+
+PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelPool"); }
+
+std::string FailureOf(const std::string& key, const std::string& question, int retryCount) {
+  return Format("{0} failed to load for {1} and {2} for {3} times..", "levelInstance", key, question, retryCount);
+}
+
+}  // namespace
+
+// These are used again and again: their first instance stays for the run.
+LevelPool::LevelPool() : unremoveableLevelCache{{"505", nullptr}, {"509", nullptr}, {"182", nullptr}} {}
+
+void LevelPool::LoadLevel(const std::string& key, const std::string& question, std::function<void()> onFail, bool ignoreCaching) {
+  Log().Debug("Loading " + question + " for Level " + key);
+  if (cache.Has(key) && !ignoreCaching) return Log().Error("Level is already being loaded.");
+  Load load{key, question, ++lastTicket, std::move(onFail)};
+  cache[key].ticket = load.ticket;
+  if (auto known = LevelQuestion.Find(key)) {
+    load.question = *known;
+    return LoadQuestion(load, 0);
+  }
+  Assets::Locate(question, [self = Ref<LevelPool>(this), load](List<std::string> places) {
+    if (!self->IsWanted(load)) return;
+    if (!places.empty()) {
+      self->LevelQuestion.Set(load.key, load.question);
+      return self->LoadQuestion(load, 0);
+    }
+    Log().Error(load.question + " not found, loading next level");
+    if (load.onFail) load.onFail();
+  });
+}
+
+bool LevelPool::IsWanted(const Load& load) const {
+  auto entry = cache.Find(load.key);
+  return entry && entry->ticket == load.ticket;
+}
+
+void LevelPool::LoadQuestion(const Load& load, int retryCount) {
+  auto kept = unremoveableLevelCache.find(load.question);
+  if (kept != unremoveableLevelCache.end() && kept->second) return OnMade(load, retryCount, std::exchange(kept->second, nullptr));
+  auto screen = UI::UIManager::Instance() ? UI::UIManager::Instance()->GameScreen() : nullptr;
+  Assets::Make(load.question, screen ? screen->LevelRoot() : nullptr, [self = Ref<LevelPool>(this), load, retryCount](Ref<SceneObject> made) {
+    self->OnMade(load, retryCount, made);
+  });
+}
+
+void LevelPool::OnMade(const Load& load, int retryCount, Ref<SceneObject> instance) {
+  if (!IsWanted(load)) return ReleaseLevel(instance);
+  if (!instance) return Retry(load, retryCount);
+  instance->layer = Layers::Number(Layer::Questions);
+  instance->SetActive(false);
+  if (retryCount > 0)
+    LogFault(MissingReference(Format("{0} came null for {1} and {2} for {3} times, but loaded..", "levelInstance", load.key, load.question, retryCount)),
+             "LevelPool");
+  Log().Info("Loaded " + load.question + " for Level " + load.key);
+  cache[load.key].instance = instance;
+  OnLevelLoaded.Raise(load.key);
+}
+
+void LevelPool::Retry(const Load& load, int retryCount) {
+  if (retryCount == ReportedTry) LogFault(MissingReference(FailureOf(load.key, load.question, retryCount)), "LevelPool");
+  if (retryCount >= LastTry) {
+    PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager").Error(FailureOf(load.key, load.question, retryCount));
+    if (load.onFail) load.onFail();
+    return;
+  }
+  Later(this, SecondsBetweenTries, [this, load, retryCount] {
+    if (IsWanted(load)) LoadQuestion(load, retryCount + 1);
+  });
+}
+
+bool LevelPool::IsCached(const std::string& key, Ref<SceneObject>& instance) const {
+  auto entry = key.empty() ? nullptr : cache.Find(key);
+  instance = entry ? entry->instance : nullptr;
+  return entry;
+}
+
+void LevelPool::RemoveLevel(const std::string& key) {
+  auto entry = cache.Find(key);
+  if (!entry) return Log().Info("Level " + key + " already removed.");
+  auto instance = entry->instance;
+  Log().Info("Level " + key + " unloaded.");
+  cache.Remove(key);
+  if (!instance) return;
+  instance->SetActive(false);
+  auto kept = unremoveableLevelCache.find(LevelQuestion.Get(key, ""));
+  if (kept == unremoveableLevelCache.end()) ReleaseLevel(instance);
+  else if (!kept->second) kept->second = instance;
+}
+
+void LevelPool::RemoveExcept(const std::string& kept) {
+  List<std::string> keys;
+  for (auto& [key, entry] : cache)
+    if (key != kept) keys.push_back(key);
+  for (auto& key : keys) RemoveLevel(key);
+}
+
+void LevelPool::ReleaseLevel(Ref<SceneObject> instance) {
+  if (!instance) return;
+  try {
+    if (auto drawing = instance->Get<DrawRizIzezBaseCellManager>()) drawing->ReleaseResources();
+  } catch (const std::exception& fault) {
+    Log().Error("There has been a problem checking a component of addressable: " + std::string(fault.what()));
+  }
+  try {
+    Log().Info("Unloaded " + instance->name);
+    instance->SetActive(false);
+    if (!Assets::Release(instance)) Destroy(instance);
+  } catch (const std::exception& fault) {
+    Log().Error("There has been a problem releasing addressable: " + std::string(fault.what()));
+  }
+}
+
+}  // namespace Core::Managers

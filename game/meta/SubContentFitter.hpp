@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/scene/Component.hpp"
+
+namespace Core::UI::Utility {
+
+// Keeps its rect in fixed proportions to the parent's.
+class SubContentFitter : public Component {
+ public:
+  float Ratio = 1;  // by which the last refresh changed the height, or the scale
+
+  // Those on direct children too.
+  void Refresh();
+
+ private:
+  bool _useScale = false;
+  float _widthRatioToParent = 0, _heightRatioToParent = 0;
+  Vector2 _unitAnchoredPosition, _baseSizeDeltaRatio;
+
+  COMPONENT(SubContentFitter, Component)
+};
+
+}  // namespace Core::UI::Utility

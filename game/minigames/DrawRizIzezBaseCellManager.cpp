@@ -1,0 +1,3 @@
+#include "game/minigames/DrawRizIzezBaseCellManager.hpp"
+
+FIELDS(DrawRizIzezBaseCellManager)

@@ -1,0 +1,133 @@
+#include "game/startup/AppManager.hpp"
+
+#include "engine/app/AppInfo.hpp"
+#include "engine/assets/Assets.hpp"
+#include "engine/data/Preferences.hpp"
+#include "game/ads/core/AdsManager.hpp"
+#include "game/analytics/AnalyticsManager.hpp"
+#include "game/debug/Orvane.hpp"
+#include "game/foundation/PrefsExt.hpp"
+#include "game/levels/framework/FeatureManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/BuildingMetaManager.hpp"
+#include "game/startup/AudioManager.hpp"
+#include "game/startup/DataConsentManager.hpp"
+#include "game/startup/GameInitializeManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/startup/NotificationManager.hpp"
+#include "game/startup/PlayerData.hpp"
+#include "game/startup/RateManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/Tolvink.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+
+namespace Core::Managers {
+
+FIELDS(AppManager, splash)
+FIELDS(VersionTextManager, text, commitHashSizeLimit)
+
+using PellucorGames::Jorbitt::LogOf;
+using PellucorGames::Startup::GameInitializeManager;
+using PellucorGames::Startup::PlayerDataManager;
+namespace PlayerData = PellucorGames::Startup::PlayerData;
+
+namespace {
+
+constexpr const char *SessionsKey = "PrefSessionCounter", *CurrentVersionKey = "PrefCurrentVersion", *PreviousVersionKey = "PrefPreviousVersion",
+                     *IsUpdatedKey = "PrefIsUpdated";
+
+template <class... T>
+void InitializeInOrder() {
+  (T::Instance()->Initialize(nullptr), ...);
+}
+
+}  // namespace
+
+int AppManager::SessionCounter() { return Preferences::GetInt(SessionsKey); }
+bool AppManager::IsFirstInstall() { return PlayerData::FirstSession(), isFirstInstall; }
+bool AppManager::IsFirstSession() { return PlayerData::FirstSession(); }
+bool AppManager::IsOnline() { return PellucorGames::Jorbitt::InternetConnectionManager::IsReachable(); }
+std::string AppManager::CurrentVersion() { return Preferences::GetText(CurrentVersionKey); }
+std::string AppManager::PreviousVersion() { return Preferences::GetText(PreviousVersionKey); }
+bool AppManager::IsUpdated() { return Utility::PrefsExt::GetBool(IsUpdatedKey); }
+
+void AppManager::OnCreated() {
+  GameInitializeManager::InitializationProgressChanged.Add(this, &AppManager::OnInitializationProgressChanged);
+  GameInitializeManager::InitializationFinished.Add(this, &AppManager::OnInitializationFinished);
+  PellucorGames::OrvaneModule::Orvane::Instance().Initialize();
+}
+
+void AppManager::OnStarted() {
+  if (splash) splash->SetVersionInfo("v" + AppInfo::Version());
+  Initialize();
+}
+
+void AppManager::Initialize() {
+  Preferences::SetInt(SessionsKey, SessionCounter() + 1);
+  InitializeInOrder<RemoteConfigManager>();
+  RemoteConfigManager::Instance()->NowAndWhenReady(OnRemoteConfigReady);
+  PellucorGames::TolvinkModule::Tolvink::Instance().WhenReady([](InitializationResult result) {
+    // Without an inventory the counts stand still, but the player still plays.
+    if (result != InitializationResult::Initialized) Log::Error("AppManager", "The inventory could not be started.");
+    InitializeInOrder<ProfileManager>();
+  });
+  PlayerDataManager::Instance().WhenReady([self = Ref<AppManager>(this)](InitializationResult) {
+    if (self) self->CheckVersioning(self->oldVersion);
+  });
+  // A fault ends the row: later ones build on earlier ones.
+  InitializeInOrder<LevelManager, AudioManager, NotificationManager, LocalizationManager, DataConsentManager, RateManager, FeatureManager,
+                    AnalyticsManager, AdsManager>();
+}
+
+void AppManager::OnRemoteConfigReady() {
+  InitializeInOrder<CrossPromoManager>();
+  auto config = RemoteConfigManager::AdmostConfig();
+  if (!config || !config->isBuildingMetaEnabled) return;
+  BuildingMetaCurrencyManager::Initialize();
+  BuildingMetaManager::Initialize(RemoteConfigManager::LevelConfig()->buildingMetaStartLevel);
+}
+
+void AppManager::CheckVersioning(std::string& before) {
+  auto current = CurrentVersion();
+  if (current == AppInfo::Version()) {
+    before = PreviousVersion();
+  } else {
+    bool isFirst = PlayerData::FirstSession();
+    Utility::PrefsExt::SetBool(IsUpdatedKey, !isFirst);
+    isFirstInstall |= isFirst;
+    Preferences::SetText(PreviousVersionKey, current);
+    Preferences::SetText(CurrentVersionKey, AppInfo::Version());
+    before = current;
+  }
+  LogOf(object).Info("Current version is \"" + AppInfo::Version() + "\" and previous version is \"" + before + "\"");
+}
+
+void AppManager::OnInitializationProgressChanged(float progress) {
+  int percent = static_cast<int>(progress * 100);
+  if (percent <= lastPercentile) return;
+  lastPercentile = percent;
+  if (splash) splash->UpdateProgress(progress);
+  LogOf(object).InfoFormat("{0}%", percent);
+}
+
+void AppManager::OnInitializationFinished() {
+  Unsubscribe();
+  GameInitializeManager::Instance()->LoadGame();
+}
+void AppManager::OnDestroyed() { Unsubscribe(); }
+void AppManager::Unsubscribe() {
+  GameInitializeManager::InitializationProgressChanged.RemoveAll(this);
+  GameInitializeManager::InitializationFinished.RemoveAll(this);
+}
+
+void VersionTextManager::OnValidate() {
+  if (!text) text = object->Get<TextGraphic>();
+}
+void VersionTextManager::OnCreated() {
+  if (!text) return;
+  text->text = "v" + AppInfo::Version();
+  auto hash = Assets::Load<TextFile>("commit_hash");
+  if (hash) text->text += "-" + Cut(hash->text, 0, commitHashSizeLimit);
+}
+
+}  // namespace Core::Managers

@@ -1,0 +1,110 @@
+#include "game/startup/AudioManager.hpp"
+
+#include "engine/animation/Transition.hpp"
+#include "engine/data/Random.hpp"
+#include "game/foundation/PrefsExt.hpp"
+#include "game/startup/Vocabulary.hpp"
+
+namespace Core::Managers {
+
+FIELDS(AudioManager)
+
+using PellucorGames::DreskelModule::AudioSourcePreset;
+using PellucorGames::DreskelModule::Dreskel;
+using PellucorGames::VibratorModule::UIVibrationType;
+using PellucorGames::VibratorModule::Vibrator;
+using Utility::PrefsExt::GetBool;
+using Utility::PrefsExt::SetBool;
+
+void AudioManager::LoadSwitches() {
+  if (std::exchange(isSettingsReady, true)) return;
+  isBgMusicOn = GetBool(AppConstants::PlayerPrefKeyMusic, true);
+  isSfxOn = GetBool(AppConstants::PlayerPrefKeySound, true);
+  isVibrationOn = GetBool(AppConstants::PlayerPrefKeyVibrate, true);
+  ApplySfx();
+}
+
+void AudioManager::ApplySfx() {
+  Transition::playSounds = isSfxOn;
+  SoundFxEvent.Raise(isSfxOn);
+}
+
+void AudioManager::SetIsBgMusicOn(bool on) {
+  SetBool(AppConstants::PlayerPrefKeyMusic, on);
+  isBgMusicOn = on;
+  SetBgMusic(on);
+}
+void AudioManager::SetIsSfxOn(bool on) {
+  SetBool(AppConstants::PlayerPrefKeySound, on);
+  isSfxOn = on;
+  ApplySfx();
+}
+void AudioManager::SetIsVibrationOn(bool on) {
+  SetBool(AppConstants::PlayerPrefKeyVibrate, on);
+  Vibrator::SetEnabled(on);
+  isVibrationOn = on;
+  if (on) Vibrator::Vibrate(UIVibrationType::Heavy);
+}
+
+void AudioManager::Initialize(IBaseManagerService*) {
+  LoadSwitches();
+  Dreskel::Instance().WhenReady([self = Ref<AudioManager>(this)](InitializationResult) {
+    if (self) self->StartMusic();
+  });
+}
+
+void AudioManager::StartMusic() {
+  mainMusic = Dreskel::GetEmptyAudioSource();
+  for (int i = bgList.Count(); i-- > 0;) {
+    Ref<SoundSource> probe;
+    if (Dreskel::TryGetAudioSource(bgList[i], probe)) Dreskel::ReleaseAudioSource(probe);
+    else bgList.RemoveAt(i);
+  }
+  SetBgMusic(isBgMusicOn);
+}
+
+// Before the audio module has reported there is nothing to play on; the switch is kept for then.
+void AudioManager::SetBgMusic(bool on) {
+  if (mainMusic && !bgList.empty()) {
+    AudioSourcePreset preset;
+    if (!on) {
+      mainMusic->Stop();
+    } else if (Dreskel::TryGetAudioSourcePreset(bgList[Random::Below(bgList.Count())], preset)) {
+      Dreskel::ApplyPresetToSource(mainMusic, preset);
+      mainMusic->loop = true;
+      mainMusic->Play();
+    }
+  }
+  BgFxEvent.Raise(on);
+}
+
+void AudioManager::PlaySfx(const std::string& clipName) {
+  if (auto playing = sfxSources.Find(clipName)) {
+    Dreskel::ReleaseAudioSource(*playing);
+    sfxSources.Remove(clipName);
+  }
+  Ref<SoundSource> source;
+  if (!isSfxOn || !Dreskel::TryGetAudioSource(clipName, source)) return;
+  sfxSources.Set(clipName, source);
+  source->Play();
+}
+
+void AudioManager::StopSfxs() {
+  for (auto& [name, source] : sfxSources)
+    if (source) source->Stop();
+}
+
+void AudioManager::Vibrate(UIVibrationType type) {
+  if (isVibrationOn) Vibrator::Vibrate(type);
+}
+
+void AudioManager::SetMusicBlock(const std::string& name) {
+  bgMusicTemporaryBlock.push_back(name);
+  if (isBgMusicOn) SetBgMusic(false);
+}
+void AudioManager::RemoveMusicBlock(const std::string& name) {
+  bgMusicTemporaryBlock.Remove(name);
+  if (isBgMusicOn && bgMusicTemporaryBlock.empty()) SetBgMusic(true);
+}
+
+}  // namespace Core::Managers

@@ -1,0 +1,9 @@
+#include "game/startup/GameConfig.hpp"
+
+namespace Core {
+
+ENUMERATION(DataType, Prefs, PersistentData)
+FIELDS(GameConfig, frameRates, TargetFrameRate, DataType, AutoSave, DisableAutoLoadNextSceneOnDebug, sceneId, OpenDebugMenuOnTestDevices,
+       TestDeviceIds, IsZandorInitializationEssential, IsInternetRequiredForMarnet, CustomProcesses)
+
+}  // namespace Core

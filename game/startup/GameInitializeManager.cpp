@@ -1,0 +1,197 @@
+#include "game/startup/GameInitializeManager.hpp"
+
+#include "engine/app/AppInfo.hpp"
+#include "game/ads/core/Zandor.hpp"
+#include "game/analytics/Nimbrel.hpp"
+#include "game/features/Hestrum.hpp"
+#include "game/features/Marnet.hpp"
+#include "game/features/Vossel.hpp"
+#include "game/foundation/GlobalEventsManager.hpp"
+#include "game/foundation/Ploverd.hpp"
+#include "game/foundation/dreskel/Dreskel.hpp"
+#include "game/foundation/vibrator/Vibrator.hpp"
+#include "game/startup/PlayerData.hpp"
+#include "game/startup/Tolvink.hpp"
+#include "game/startup/consent/DataUsageConsentManager.hpp"
+#include "game/startup/consent/PrivacyPolicy.hpp"
+#include "game/startup/faldren/Faldren.hpp"
+
+namespace PellucorGames::Startup {
+
+FIELDS(GameInitializeManager)
+
+using Jorbitt::LogOf;
+using PloverdModule::Ploverd;
+
+namespace {
+
+constexpr int ModuleCount = 13;
+constexpr float OpeningWait = 0.25f, SecondsBetweenLooks = 0.1f, LoadedShare = 0.9f;
+constexpr const char *PlayerDataProcess = "PlayerDataManager", *SceneProcess = "LoadingScene";
+
+// A module that throws while it starts must neither stop the others nor keep the splash for ever.
+template <class M>
+void StartModule(M& module) {
+  if (!Guarded("start of a module", [&] { module.Initialize(); }))
+    if (!IsSettled(module.State().Value())) module.SetState(InitializationResult::FailedToInitialize);
+}
+
+template <class M, class F>
+void StartModule(M& module, F whenReady) {
+  StartModule(module);
+  module.WhenReady([whenReady](InitializationResult) { whenReady(); });
+}
+
+}  // namespace
+
+Ref<Core::GameConfig> GameInitializeManager::Config() {
+  static const auto standard = New<Core::GameConfig>();
+  auto config = Jorbitt::ConfigUtility::LoadConfig<Core::GameConfig>();
+  return config ? config : standard;
+}
+
+void GameInitializeManager::OnCreated() { Scenes::KeepAcrossScenes(object); }
+void GameInitializeManager::OnStarted() { Start(Begin()); }
+
+Routine GameInitializeManager::Begin() {
+  AppInfo::facts.waitsForDisplay = false;
+  co_await RealSeconds{OpeningWait};
+  Initialize();
+}
+
+void GameInitializeManager::OnInitialize(ResultCallback setResult) {
+  SetResult = std::move(setResult);
+  InitializationStarted.Raise();
+  customProcesses = Config()->CustomProcesses;
+  totalSteps = customProcesses.Count() + ModuleCount + 1;
+  for (auto& name : std::exchange(earlyReports, {})) OnCustomProcessInitializationCompleted(name);
+  StartModule(Ploverd::Instance(), [this] { OnPloverdReady(); });
+}
+
+void GameInitializeManager::OnPloverdReady() {
+  IncrementProgress();
+  Start(LoadingSceneRoutine());
+  Ploverd::StartTrackingCustomProcess(PlayerDataProcess);
+  auto& playerData = PlayerDataManager::Instance();
+  if (!Guarded(PlayerDataProcess, [&] { playerData.Initialize(); })) playerData.SetState(InitializationResult::FailedToInitialize);
+  playerData.WhenReady([this](InitializationResult result) { OnPlayerDataReady(result); });
+}
+
+void GameInitializeManager::OnPlayerDataReady(InitializationResult result) {
+  Ploverd::StopTrackingCustomProcess(PlayerDataProcess, EnumName(result), "", -1);
+  IncrementProgress();
+  auto count = [this] { IncrementProgress(); };
+  StartModule(DreskelModule::Dreskel::Instance(), count);
+  StartModule(TolvinkModule::Tolvink::Instance(), count);
+  StartModule(VosselModule::Vossel::Instance(), count);
+  StartModule(VibratorModule::Vibrator::Instance(), count);
+  StartModule(PrivacyPolicyModule::PrivacyPolicy::Instance(), [this] { StartConsent(); });
+  if (!Config()->CustomProcesses.empty()) AnnounceCustomProcesses();
+}
+
+void GameInitializeManager::AnnounceCustomProcesses() {
+  HasStartedWaitingForCustomProcesses = true;
+  StartedWaitingForCustomProcesses.Raise();
+  std::string status = "Custom Process Status:";
+  for (auto& name : Config()->CustomProcesses)
+    status += "\n" + name + "-" + (customProcesses.Contains(name) ? "Waiting" : "Completed");
+  LogOf(object).Warn(status);
+}
+
+void GameInitializeManager::StartConsent() {
+  IncrementProgress();
+  StartModule(DataUsageConsentModule::DataUsageConsentManager::Instance(), [this] { StartRemoteConfig(); });
+}
+
+void GameInitializeManager::StartRemoteConfig() {
+  IncrementProgress();
+  StartModule(NimbrelModule::Nimbrel::Instance(), [this] { IncrementProgress(); });
+  StartModule(FaldrenModule::Faldren::Instance(), [this] { StartUpdateGate(); });
+}
+
+void GameInitializeManager::StartUpdateGate() {
+  IncrementProgress();
+  CheckAdIdAndOpenDebugMenu();
+  StartModule(HestrumModule::Hestrum::Instance(), [this] { StartNotifications(); });
+}
+
+void GameInitializeManager::StartNotifications() {
+  IncrementProgress();
+  auto marnet = MarnetModule::Marnet::Config();
+  bool isOffline = Config()->IsInternetRequiredForMarnet && !Jorbitt::InternetConnectionManager::IsReachable();
+  if ((marnet && marnet->manualNotificationPermissionRequest) || isOffline) IncrementProgress();
+  else StartModule(MarnetModule::Marnet::Instance(), [this] { IncrementProgress(); });
+  NimbrelModule::Nimbrel::Instance().WhenReady([this](InitializationResult) { StartAds(); });
+}
+
+void GameInitializeManager::StartAds() {
+  bool isEssential = Config()->IsZandorInitializationEssential;
+  if (!isEssential) IncrementProgress();
+  StartModule(ZandorModule::Zandor::Instance(), [this, isEssential] {
+    if (isEssential) IncrementProgress();
+  });
+}
+
+void GameInitializeManager::IncrementProgress() {
+  ++InitializationProgress;
+  TellProgress();
+}
+void GameInitializeManager::TellProgress() {
+  InitializationProgressChanged.Raise((SceneLoadingProgress + static_cast<float>(InitializationProgress)) / static_cast<float>(totalSteps));
+}
+
+void GameInitializeManager::OnCustomProcessInitializationCompleted(const std::string& name, InitializationResult, double) {
+  OnCustomProcessInitializationCompleted(name);
+}
+void GameInitializeManager::OnCustomProcessInitializationCompleted(const std::string& name) {
+  auto self = Instance();
+  if (!self || self->totalSteps == 0) earlyReports.insert(name);
+  else if (self->customProcesses.Remove(name)) self->IncrementProgress();
+}
+
+Routine GameInitializeManager::LoadingSceneRoutine() {
+  int scene = Config()->sceneId;
+  Ploverd::StartTrackingCustomProcess(SceneProcess);
+  loadingSceneOperation = Scenes::Load(scene, LoadMode::Single, true);
+  for (bool isReleased = false;;) {
+    if (loadingSceneOperation->IsDone() && loadingSceneOperation->isAllowed && IsAllButSceneDone()) co_return Scenes::SetActive(scene);
+    SceneLoadingProgress = loadingSceneOperation->progress;
+    TellProgress();
+    if (!isReleased && SceneLoadingProgress >= LoadedShare && IsAllButSceneDone()) {
+      Ploverd::StopTrackingCustomProcess(SceneProcess, "Initialized", "", -1);
+      InitializationFinished.Raise();
+      LoadGame();
+      isReleased = true;
+    }
+    co_await RealSeconds{SecondsBetweenLooks};
+  }
+}
+
+void GameInitializeManager::LoadGame() {
+  AppInfo::facts.targetFrameRate = Config()->TargetFrameRate;
+  if (loadingSceneOperation) loadingSceneOperation->Allow();
+  if (SetResult) SetResult(InitializationResult::Initialized);
+}
+
+void GameInitializeManager::WhenFirstSessionDecided(std::function<void(bool, bool, const std::string&)> callback) {
+  PlayerDataManager::Instance().WhenReady([callback](InitializationResult) {
+    callback(PlayerData::FirstSession() || PlayerData::IsGameUpdated, PlayerData::IsGameUpdated, PlayerData::PreviousVersion);
+  });
+}
+
+void GameInitializeManager::CheckAdIdAndOpenDebugMenu() {
+  if (!Config()->OpenDebugMenuOnTestDevices || Config()->TestDeviceIds.empty()) return;
+  Jorbitt::AdIdUtility::FetchAndDo([self = Ref<GameInitializeManager>(this)](const std::string& id) {
+    if (!self) return;
+    if (id.empty()) LogOf(self->object).Debug("Ad ID is invalid.");
+    else if (!Config()->TestDeviceIds.Contains(id)) LogOf(self->object).Debug("Ad Id isn't in the testers list.");
+    else IsAdTestUser = true;
+  });
+}
+
+void GameInitializeManager::OnAppQuit() {
+  PlayerData::SetFirstSession(false);
+  AsyncSingletonBehaviour::OnAppQuit();
+}
+
+}  // namespace PellucorGames::Startup

@@ -1,0 +1,194 @@
+#include "game/startup/SdkBridges.hpp"
+
+#include "game/foundation/MainThreadDispatcher.hpp"
+#include "services/adjust/Adjust.hpp"
+#include "services/admost/Admost.hpp"
+#include "services/facebook/Facebook.hpp"
+#include "services/firebase/Crashlytics.hpp"
+#include "services/firebase/FirebaseApp.hpp"
+#include "services/online/OnlineServices.hpp"
+
+namespace PellucorGames::Startup {
+
+FIELDS(AdmostConfig, IosAppId, AndroidAppId, IsHuaweiApp, IsApiHttps)
+
+using DataUsageConsentModule::DataUsageConsentManager;
+using DataUsageConsentModule::UserResponse;
+using Jorbitt::FailureReason;
+using Jorbitt::MainThreadDispatcher;
+
+namespace {
+
+constexpr const char *FacebookTemplate = "ocv9HNX_g", *CrashlyticsTemplate = "cE0B0wy4Z";
+
+std::string Flag(bool on) { return on ? "1" : "0"; }
+
+// Consent first: no SDK may see a player who has not been asked.
+void AfterConsent(Jorbitt::ILog& log, const std::string& bridge, std::function<void()> start) {
+  auto& manager = DataUsageConsentManager::Instance();
+  if (!manager.Ready())
+    log.Warn("DataUsageConsentManager is required for " + bridge + ". Will continue after DataUsageConsentManager initialization");
+  manager.WhenReady([start](InitializationResult) { start(); });
+}
+
+}  // namespace
+
+void AdmostBridge::OnInitialize(ResultCallback report) {
+  setResult = std::move(report);
+  AfterConsent(Logger(), "AdmostBridge", [this] { StartSdk(); });
+}
+
+void AdmostBridge::FailWith(Jorbitt::FailureReason reason) {
+  SetFailureReason(reason);
+  setResult(InitializationResult::FailedToInitialize);
+}
+
+void AdmostBridge::StartSdk() {
+  auto config = Jorbitt::ConfigUtility::LoadConfig<AdmostConfig>();
+  if (config && config->AndroidAppId.empty()) Logger().Error("Application ID is invalid!");
+  if (!config || config->AndroidAppId.empty()) return FailWith(FailureReason::InvalidConfig);
+
+  AdmostStartConfiguration start;
+  start.androidAppId = start.editorAppId = config->AndroidAppId;
+  start.userIsChild = Flag(IsChildApp);
+  start.isHuaweiApp = config->IsHuaweiApp, start.isApiHttps = config->IsApiHttps;
+  auto consent = DataUsageConsentManager::GetConsent(ADMOST_TEMPLATE_ID);
+  if (consent != UserResponse::Unknown) start.userConsent = Flag(consent == UserResponse::Yes);
+  Logger().Info("Admost consent: " + EnumName(consent));
+  auto area = DataUsageConsentManager::CurrentArea();
+  start.subjectToGdpr = Flag(area == Core::Area::EuropeEconomicArea);
+  start.subjectToCcpa = Flag(area == Core::Area::California);
+
+  Admost::Instance().Start(start, [this](bool success, const std::string& error) {
+    if (!success) {
+      Logger().Error("OnInitialized: " + error);
+      return FailWith(FailureReason::ThirdParty);
+    }
+    Logger().Info("OnInitialized");
+    setResult(InitializationResult::Initialized);
+    Adjust::Instance().GetAdid([this](const std::string& id) {
+      Admost::Instance().SetAdjustUserId(id);
+      Logger().Debug("Admost SDK adjust user id: " + id);
+    });
+  });
+}
+
+void FacebookBridge::OnInitialize(ResultCallback report) {
+  setResult = std::move(report);
+  AfterConsent(Logger(), "FacebookBridge", [this] { StartSdk(); });
+}
+
+void FacebookBridge::StartSdk() {
+  auto& sdk = Facebook::Instance();
+  if (sdk.IsInitialized()) {
+    sdk.ActivateApp();
+    ApplyConsent();
+    return Report(true);
+  }
+  // The answer comes on a thread of the SDK.
+  sdk.Init([this] {
+    MainThreadDispatcher::Instance()->Enqueue([this] {
+      bool success = Facebook::Instance().IsInitialized();
+      if (success) Facebook::Instance().ActivateApp(), ApplyConsent();
+      Report(success);
+    });
+  });
+}
+
+void FacebookBridge::Report(bool success) {
+  MainThreadDispatcher::Instance()->Enqueue([this, success] {
+    if (success) {
+      setResult(InitializationResult::Initialized);
+      DataUsageConsentManager::ConsentUpdated.Add(this, &FacebookBridge::ApplyConsent);
+    } else {
+      SetFailureReason(FailureReason::ThirdParty);
+      setResult(InitializationResult::FailedToInitialize);
+    }
+  });
+}
+
+void FacebookBridge::ApplyConsent() {
+  auto response = DataUsageConsentManager::GetConsent(FacebookTemplate);
+  if (response != UserResponse::Unknown) consent = response == UserResponse::Yes;
+  if (consent) Facebook::Instance().SetAdvertiserTrackingEnabled(*consent);
+  Logger().Info("Facebook consent: " + (consent ? TextOf(*consent) : "Unknown"));
+}
+
+void FirebaseBridge::OnInitialize(ResultCallback report) {
+  setResult = std::move(report);
+  Routines::Start(Check());
+}
+
+Routine FirebaseBridge::Check() {
+  auto check = FirebaseApp::Instance().CheckAndFixDependenciesAsync();
+  co_await Until{[check] { return check.IsDone(); }};
+  try {
+    auto status = check.Result();
+    if (status == DependencyStatus::Available) {
+      Logger().Info("Firebase app initialization completed.");
+      setResult(InitializationResult::Initialized);
+    } else {
+      Logger().Error("Firebase app init result: " + EnumName(status));
+      SetFailureReason(FailureReason::ThirdParty);
+      setResult(InitializationResult::FailedToInitialize);
+    }
+  } catch (const std::exception& fault) {
+    Logger().Fatal("Failed to initialize Firebase SDK.", fault);
+    SetFailureReason(FailureReason::ThirdParty);
+    co_return setResult(InitializationResult::FailedToInitialize);
+  }
+  // Crash reports are a help, no reason to fail.
+  try {
+    SetUpCrashReports();
+  } catch (const std::exception& fault) {
+    Logger().Fatal("Failed to initialize Crashlytics.", fault);
+  }
+}
+
+void FirebaseBridge::SetUpCrashReports() {
+  DataUsageConsentManager::Instance().WhenReady([this](InitializationResult) {
+    ApplyConsent();
+    DataUsageConsentManager::ConsentUpdated.Add(this, &FirebaseBridge::ApplyConsent);
+  });
+  Adjust::Instance().GetAdid([this](const std::string& id) {
+    Crashlytics::Instance().SetUserId(id);
+    Logger().Debug("Crashlytics user ID: " + id);
+  });
+  Logger().Info("Crashlytics initialization completed.");
+}
+
+void FirebaseBridge::ApplyConsent() {
+  auto response = DataUsageConsentManager::GetConsent(CrashlyticsTemplate);
+  Crashlytics::Instance().collects = response == UserResponse::Yes;
+  Logger().Debug("Crashlytics collection enabled: " + EnumName(response));
+}
+
+void EngineServicesBridge::OnInitialize(ResultCallback report) {
+  setResult = std::move(report);
+  MainThreadDispatcher::Instance()->Enqueue([this] { Routines::Start(StartServices()); });
+}
+
+Routine EngineServicesBridge::StartServices() {
+  auto start = OnlineServices::Instance().InitializeAsync("production");
+  co_await Until{[start] { return start.IsDone(); }};
+  bool success = false;
+  try {
+    auto state = start.Result();
+    success = state == OnlineServicesState::Initialized;
+    if (success) Logger().Info("Online services initialization is completed.");
+    else Logger().Error(EnumName(state));
+  } catch (const std::exception& fault) {
+    Logger().Error("Online services initialization has failed.", fault);
+  }
+  if (!success) {
+    SetFailureReason(FailureReason::ThirdParty);
+    co_return setResult(InitializationResult::FailedToInitialize);
+  }
+  setResult(InitializationResult::Initialized);
+  Adjust::Instance().GetAdid([this](const std::string& id) {
+    OnlineServices::Instance().SetExternalUserId(id);
+    Logger().Debug("Online services external user id: " + id);
+  });
+}
+
+}  // namespace PellucorGames::Startup

@@ -1,0 +1,88 @@
+#pragma once
+#include <optional>
+
+#include "game/foundation/Service.hpp"
+#include "game/startup/consent/DataUsageConsentManager.hpp"
+
+namespace PellucorGames::Startup {
+
+using Jorbitt::InitializationResult;
+using Jorbitt::ResultCallback;
+
+class AdmostConfig : public Shared {
+ public:
+  std::string IosAppId, AndroidAppId;
+  bool IsHuaweiApp = false, IsApiHttps = true;
+
+  COMPONENT(AdmostConfig, Shared)
+};
+
+// The ad network. It starts once the player's consent is settled.
+class AdmostBridge : public Jorbitt::SDKBridge<AdmostBridge> {
+ public:
+  static constexpr const char* ADMOST_TEMPLATE_ID = "tmpl-admost";
+  static inline bool IsChildApp = false;
+  static void Inject() { Instance().Initialize(); }
+  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Admost Bridge"); }
+
+ protected:
+  void OnInitialize(ResultCallback setResult) override;
+
+ private:
+  void StartSdk();
+  void FailWith(Jorbitt::FailureReason reason);
+
+  ResultCallback setResult;
+};
+
+// The social network, which is told of each change of the player's consent.
+class FacebookBridge : public Jorbitt::SDKBridge<FacebookBridge> {
+ public:
+  static void Inject() { Instance().Initialize(); }
+  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Facebook Bridge"); }
+
+ protected:
+  void OnInitialize(ResultCallback setResult) override;
+
+ private:
+  void StartSdk();
+  void Report(bool success);
+  void ApplyConsent();
+
+  ResultCallback setResult;
+  std::optional<bool> consent;
+};
+
+// The app that all Firebase services wait for, and its crash reports.
+class FirebaseBridge : public Jorbitt::SDKBridge<FirebaseBridge> {
+ public:
+  static void Inject() { Instance().Initialize(); }
+  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Firebase Bridge"); }
+
+ protected:
+  void OnInitialize(ResultCallback setResult) override;
+
+ private:
+  Routine Check();
+  void SetUpCrashReports();
+  void ApplyConsent();
+
+  ResultCallback setResult;
+};
+
+// The engine vendor's online services.
+class EngineServicesBridge : public Jorbitt::SDKBridge<EngineServicesBridge> {
+ public:
+  static void Inject() { Instance().Initialize(); }
+  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("EngineServicesBridge"); }
+
+ protected:
+  void OnInitialize(ResultCallback setResult) override;
+
+ private:
+  Routine StartServices();
+
+  ResultCallback setResult;
+};
+
+}  // namespace PellucorGames::Startup

@@ -1,0 +1,166 @@
+#include "game/startup/config/MapConfigs.hpp"
+
+#include "engine/data/Json.hpp"
+#include "engine/data/Preferences.hpp"
+#include "engine/data/Random.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+
+namespace Core::Configs {
+
+FIELDS(MapCharacterData, Character)
+RECORD(MapCharacterInfo, CharacterIndex, MapCharacterTemplate, CharacterPath, InfoCardKey)
+FIELDS(MapCharactersConfig, Characters)
+FIELDS(MapData, Map, _ratio)
+FIELDS(MapConfig, topCrossPromo, singleMapRatio)
+RECORD(GiftRow, Min, GiftIndex)
+RECORD(Gift, Amount, GiftType)
+RECORD(MapGifts, Rows, Gifts)
+FIELDS(MapGiftsConfig, MapGiftsJson)
+
+using Managers::LevelManager;
+using Managers::ProfileManager;
+using Managers::RemoteConfigManager;
+using PellucorGames::Jorbitt::LogOf;
+
+Ref<SceneObject> MapCharacterInfo::Character() {
+  if (!data) data = Assets::Load<MapCharacterData>(CharacterPath);
+  return data ? data->Character : nullptr;
+}
+Ref<UI::MapCharacterController> MapCharacterInfo::MapCharacterController() {
+  auto character = Character();
+  return character ? character->Get<UI::MapCharacterController>() : nullptr;
+}
+Ref<Sprite> MapCharacterInfo::CharacterSprite() {
+  auto controller = MapCharacterController();
+  return controller ? controller->InfoImage : nullptr;
+}
+Ref<SceneObject> MapCharacterInfo::InstantiateCharacter(Ref<SceneObject> parent) {
+  auto character = Character();
+  return character ? Copy(character, parent) : nullptr;
+}
+
+float MapData::GetRatio(float referenceWidth) {
+  if (_ratio != 0) return _ratio;
+  if (!Map) return LogOf(*this).Error("Map Data has no Map inside."), 1;
+  return _ratio = referenceWidth / Map->Size().x * Map->Size().y;
+}
+
+// One more than the levels need, so that the map never ends with them.
+int MapConfig::CountPages(const MapConfig& config, int levels) {
+  int count = 0, sum = 0;
+  if (config.GetLevelCount(0) >= levels) return 1;
+  while (sum <= levels) sum += config.GetLevelCount(count++);
+  return count + 1;
+}
+
+void MapConfig::Initialize(Ref<SceneObject> viewRect, Vector2& scrollableRectSize, int& totalMapCount) {
+  Instance = this;
+  IsReady = true;
+  OnReady.Raise();
+  totalMapCount = mapPageCount = CountPages(*this, RemoteConfigManager::LevelConfig()->MaxLevelCount());
+  if (auto canvas = Canvas::Of(viewRect)) canvas->LayoutNow();
+  _viewRectSize = viewRect->Size();
+  MapHeights.clear(), CumulativeMapHeights.clear(), MapMinLevels.clear(), MapMinCharacterIndexes.clear();
+  float height = 0;
+  for (int page = 0, level = 1, character = 0; page < mapPageCount; ++page) {
+    MapHeights.push_back(_viewRectSize.x / ReferenceWidth * GetMapRatio(page));
+    CumulativeMapHeights.push_back(height += MapHeights.back());
+    MapMinLevels.push_back(level);
+    MapMinCharacterIndexes.push_back(character);
+    level += GetLevelCount(page), character += GetCharacterCount(page);
+  }
+  scrollableRectSize = {_viewRectSize.x, height};
+}
+
+Ref<UI::MapPieceController> MapConfig::InstantiateMapPiece(Ref<SceneObject> parent, int index, int minLevelIndex) {
+  auto data = Assets::Load<MapData>(GetMapPath(index));
+  if (!data || !data->Map) return nullptr;
+  auto page = Copy(data->Map, parent);
+  page->name = Format("Map{0}", index);
+  page->SetSize({_viewRectSize.x, MapHeights[index]});
+  page->anchoredPosition = {0, CumulativeMapHeights[index] - MapHeights[index] / 2};
+  auto piece = page->Get<UI::MapPieceController>();
+  if (!piece) return nullptr;
+
+  auto manager = LevelManager::Instance();
+  int known = manager->MaxCharacterCount();
+  List<MapCharacterInfo*> characters;
+  for (int i = 0; i < piece->MapCharacterButtons.Count(); ++i) {
+    int slot = MapMinCharacterIndexes[index] + i;
+    if (known == 0) LogOf(*this).Error("There are no map characters.");
+    if (known == 0) break;
+    if (slot < known) {
+      characters.push_back(&manager->GetCharacterByIndex(slot));
+      continue;
+    }
+    // They come again from the first on.
+    auto& original = manager->GetCharacterByIndex(slot % known);
+    auto repeated = std::make_unique<MapCharacterInfo>();
+    repeated->CharacterIndex = slot;
+    repeated->CharacterPath = original.CharacterPath, repeated->InfoCardKey = original.InfoCardKey;
+    characters.push_back(repeated.get());
+    repeatedCharacters.push_back(std::move(repeated));
+  }
+  piece->InitializeSubElements(minLevelIndex, RemoteConfigManager::LevelConfig()->MaxLevelCount(), characters, parent);
+  return piece;
+}
+
+Ref<UI::TopCrossPromoController> MapConfig::InstantiateTopCrossPromo(Ref<SceneObject> parentScroll, Ref<SceneObject> lastButton,
+                                                                     Ref<SceneObject> contentRect) {
+  auto piece = Copy(topCrossPromo, parentScroll)->Get<UI::TopCrossPromoController>();
+  piece->Fitter->Refresh();
+  piece->object->SetLocalPosition({0, lastButton->LocalPosition().y + piece->Fitter->Ratio * piece->Spacing, 0});
+  piece->ActiveHeight = -contentRect->ToLocal(lastButton->WorldPosition()).y;
+  return piece;
+}
+
+// Gifts.
+
+namespace {
+
+std::string GiftKey(int level) { return Format("PlayerPrefKeyMapGiftsLevel{0:0000}", level); }
+std::string WheelKey(int level) { return "PlayerPrefKeyLuckyWheelLevel" + std::to_string(level); }
+
+}  // namespace
+
+const MapGifts& MapGiftsConfig::Gifts() {
+  if (!mapGifts) mapGifts = FromJson<MapGifts>(MapGiftsJson);
+  if (!mapGifts) mapGifts = std::make_shared<MapGifts>();
+  return *mapGifts;
+}
+
+bool MapGiftsConfig::PastLevelCheck(int level) {
+  return RemoteConfigManager::AdmostConfig()->isPastGiftsAccessible || level >= ProfileManager::Instance()->Get<int>("OpenedLevel");
+}
+bool MapGiftsConfig::IsGiftClaimed(int level) { return Preferences::GetInt(GiftKey(level)) == 1; }
+bool MapGiftsConfig::IsLuckyWheelClaimed(int level) { return Preferences::GetInt(WheelKey(level)) == 1; }
+void MapGiftsConfig::SetGiftClaimed(int level) { Preferences::SetInt(GiftKey(level), 1); }
+void MapGiftsConfig::SetLuckyWheelClaimed(int level) { Preferences::SetInt(WheelKey(level), 1); }
+
+bool MapGiftsConfig::CheckGift(int level) {
+  return (level == 7 || (level > 10 && level % 10 == 7)) && PastLevelCheck(level) && !IsGiftClaimed(level);
+}
+bool MapGiftsConfig::CheckLuckyWheel(int level) {
+  return level > 10 && level % 10 == 1 && PastLevelCheck(level) && !IsLuckyWheelClaimed(level);
+}
+
+bool MapGiftsConfig::TryGetGift(int level, Gift& gift) {
+  gift = {};
+  if (!CheckGift(level)) return false;
+  const GiftRow *row = nullptr, *first = nullptr;
+  for (auto& one : Gifts().Rows) {
+    if (one.Min < level && (!row || one.Min > row->Min)) row = &one;
+    if (one.Min == 0 && !first) first = &one;
+  }
+  if (!row) row = first;
+  if (!row || row->GiftIndex.empty()) return LogOf(*this).Error("There is no gift for the level " + std::to_string(level)), false;
+  int index = row->GiftIndex[Random::Below(row->GiftIndex.Count())];
+  if (index < 0 || index >= Gifts().Gifts.Count()) return LogOf(*this).ErrorFormat("{0} is bigger than defined gift count.", index), false;
+  gift = Gifts().Gifts[index];
+  return true;
+}
+
+}  // namespace Core::Configs

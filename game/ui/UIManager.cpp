@@ -1,0 +1,319 @@
+#include "game/ui/UIManager.hpp"
+
+#include "engine/assets/Assets.hpp"
+#include "game/analytics/AnalyticsManager.hpp"
+#include "game/foundation/GlobalEventsManager.hpp"
+#include "game/foundation/Logger.hpp"
+#include "game/levels/framework/GameManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/ui/SystemPopups.hpp"
+
+namespace Core::UI {
+
+FIELDS(UIManager, AdCanvas, MapCanvas, TopCanvas, MainCanvas, GameCanvas, HeaderFooterCanvas, headerFooter)
+
+using Managers::AnalyticsManager;
+using Managers::RemoteConfigManager;
+using PellucorGames::Jorbitt::GlobalEventsManager;
+
+namespace {
+
+constexpr const char *MainScreenName = "MainScreenController", *GameScreenName = "GameScreenController", *Placeholder = "PlaceHolderController";
+
+PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("UIManager"); }
+
+}  // namespace
+
+// The mapping. Flags: stacked, closes the top first, unmounts on close, replaced when covered.
+
+const OrderedMap<GuiState, UIManager::Opening>& UIManager::Openings() {
+  using enum GuiState;
+  static const OrderedMap<GuiState, Opening> openings{
+      {Settings, {"SettingsControllerRevised", true, true}},
+      {Shop, {"ShopControllerRevised", true, true}},
+      {AdSettings, {"AdSettingsController", true, false, true}},
+      {Hint, {"HintControllerRevised", true, false, false, true}},
+      {HintShop, {"HintSkipShopControllerRevised", true, true}},
+      {DailyBonus, {"DailyBonusControllerRevised", true, true}},
+      {DailyMissedBonus, {"DailyMissedBonusController"}},
+      {Fail, {"SuccessFailController", false}},
+      {Success, {"SuccessFailController", false}},
+      {Skip, {"SuccessFailController", false}},
+      {Win, {"WinPanelControllerRevised", true, true}},
+      {Prodigy, {"ProdigyInfoControllerRevised", true, false, true}},
+      {LevelStart, {"LevelStartPanelControllerRevised"}},
+      {GiftBox, {"GiftBoxPanelControllerRevised", true, false, true}},
+      {LuckyWheel, {"LuckyWheelControllerRevised", true, false, true}},
+      {EndGameCrossPromo, {"EndGameCrossPromoControllerRevised", true, false, true}},
+      {LeaderBoard, {"LeaderBoardController", true, false, true}},
+      {SpecialLevelFetchProgress, {"BonusFetchProgressControllerRevised", true, false, true}},
+      {SpecialLevelSecondChance, {"BonusSecondChanceControllerRevised", true, false, true}},
+      {SpecialLevelSuccess, {"BonusSuccessControllerRevised", true, false, true}},
+      {VideoAdWaiting, {"AdFailMessageBoxControllerRevised", false, false, true}},
+      {RazovuJourney, {"RazovuJourneyIntroController"}},
+      {Language, {"LanguageControllerRevised", true, true}},
+      {RewardAnimation, {"RewardAnimationControllerRevised", false, false, true}},
+      {FreeHintWithRv, {"FreeHintSkipControllerRevised", true, true}},
+      {FreeSkipWithRv, {"FreeHintSkipControllerRevised", true, true}},
+      {FreeVornWithRv, {"FreeHintSkipControllerRevised", true, true}},
+      {QuitGame, {"LeavingGameConfirmationController", true, false, true}},
+      {ImageHint, {"ImageHintController", true, false, false, true}},
+      {DailyChallenge, {"DailyChallengeController", true, true, true}},
+      {ChallengeSecondChance, {"ChallengeSecondChanceControllerRevised", true, false, true}},
+      {BuildingMeta, {"BuildingMetaUI", true, false, true}},
+      {TraumaTest, {"TraumaTestController", true, false, true}},
+      {PartialTraumaTest, {"TraumaScrollMenuController"}},
+      {TraumaTestComplete, {"TraumaCompletePanel", true, false, true}},
+      {TraumaTestResult, {"TraumaTestResultController", true, false, true}},
+      {TraumaTestIntro, {"TraumaTestIntroController", true, false, true}},
+      {AttTrackingWarning, {"AttTrackingWarningController", false}},
+      {TriviaRush, {"TriviaRushWheelController", true, false, true}},
+      {Message, {"MessageBoxController", false, false, true}},
+      {Error, {"MessageBoxController", false, false, true}}};
+  return openings;
+}
+
+// Any state without a screen of its own shows the placeholder.
+UIManager::Opening UIManager::OpeningOf(GuiState state) const {
+  using Family = Core::BonusMainCategory;
+  if (state == GuiState::SpecialLevelIntro) {
+    auto nightmare = RemoteConfigManager::NightmareLevelConfig();
+    bool isNightmare = BonusMainCategory == Family::Nightmare;
+    if (isNightmare && nightmare && nightmare->nmIntroVariant != 0) return {"BonusNightmareIntroController", true, false, true};
+    return {isNightmare ? "BonusIntroControllerRevisedNightmare" : "BonusIntroControllerRevised", true, false, true};
+  }
+  if (state == GuiState::SpecialLevelMain) {
+    std::string family = BonusMainCategory == Family::Default ? "" : EnumName(BonusMainCategory);
+    return {"BonusMainControllerRevised" + family, true, true, true};
+  }
+  if (state == GuiState::RazovuJourney && !HasAsset("RazovuJourneyIntroController")) return {"LevelStartPanelController"};
+  return Openings().Get(state, {Placeholder, false, false, true});
+}
+
+bool UIManager::HasAsset(const std::string& assetName) { return !Assets::Find("Wexmoor/" + assetName, {".json"}).empty(); }
+
+// Start.
+
+void UIManager::OnCreated() {
+  Wexmoor::OnCreated();
+  instance = this;
+  currentState = GuiState::None, currentHeadState = HeadGuiState::Loading;
+  for (Ref<Controller> screen : {Ref<Controller>(MainScreen()), Ref<Controller>(GameScreen())})
+    if (screen) screen->object->SetActive(true);
+  mainStack.emplace(mainScreen);
+  gamePlayStack.emplace(gameScreen);
+  Register(MainScreenName, mainScreen);
+  Register(GameScreenName, gameScreen);
+  GlobalEventsManager::OnSystemBackButtonClickedOnAndroid.Add(this, [](const std::string& name) { OnBackButtonClicked.Raise(name); });
+  Managers::LevelManager::OnLevelSuccessStart.Add(this, [this] { GameScreen()->SetInputLock(true); });
+}
+
+Ref<MainScreenController> UIManager::MainScreen() {
+  if (!mainScreen) {
+    mainScreen = Mount<MainScreenController>("MainScreenControllerRevised", MainCanvas ? MainCanvas->object : nullptr);
+    if (mainScreen) OnMainScreenCreated.Raise(mainScreen);
+  }
+  return mainScreen;
+}
+
+Ref<GameScreenController> UIManager::GameScreen() {
+  if (!gameScreen) gameScreen = Mount<GameScreenController>("GameScreenControllerRevised", GameCanvas ? GameCanvas->object : nullptr);
+  return gameScreen;
+}
+
+void UIManager::WhenMainScreenCreated(std::function<void(Ref<MainScreenController>)> callback) {
+  if (auto screen = MainScreen()) return callback(screen);
+  auto token = std::make_shared<int>();
+  *token = OnMainScreenCreated.Add(this, [this, token, callback](Ref<MainScreenController> screen) {
+    OnMainScreenCreated.Remove(*token);
+    callback(screen);
+  });
+}
+
+const List<Ref<Canvas>>& UIManager::AllCanvases() {
+  if (allCanvases.empty()) allCanvases = {AdCanvas, MapCanvas, TopCanvas, MainCanvas, GameCanvas, HeaderFooterCanvas};
+  return allCanvases;
+}
+
+void UIManager::SetIsFooterLocked(bool on) {
+  if (headerFooter) headerFooter->IsLocked = on;
+}
+
+// States.
+
+void UIManager::SetCurrentHeadState(HeadGuiState state) {
+  if (state != currentHeadState) OnHeadGuiStateChange.Raise(state);
+  currentHeadState = state;
+}
+
+void UIManager::SetCurrentState(GuiState state) {
+  if (state != currentState) OnGuiStateChange.Raise(currentHeadState, state);
+  currentState = state;
+  Log().InfoFormat("{0}/{1}", EnumName(currentHeadState), EnumName(state));
+}
+
+StackController* UIManager::ActiveStack() {
+  if (currentHeadState == HeadGuiState::GamePlay && gamePlayStack) return &*gamePlayStack;
+  if (currentHeadState == HeadGuiState::Main && mainStack) return &*mainStack;
+  return nullptr;
+}
+
+// Each entry is taken out before it is closed: closing may open screens.
+void UIManager::Clear(StackController& stack) {
+  while (stack.Count() > 1) stack.Pop()->CloseAndUnmount();
+}
+void UIManager::ClearPopups() {
+  while (!idlePopups.empty()) {
+    auto popup = idlePopups.back();
+    idlePopups.pop_back();
+    if (!popup) continue;
+    popup->SetToUnmountOnClose = true;
+    popup->Close();
+  }
+}
+
+Ref<Controller> UIManager::SetHeadGuiState(HeadGuiState newState, bool forceSet) {
+  bool isGamePlay = newState == HeadGuiState::GamePlay;
+  if (newState == currentHeadState && !forceSet) return isGamePlay ? Ref<Controller>(GameScreen()) : Ref<Controller>(MainScreen());
+  if (newState != currentHeadState) ++HeadGuiSessionIndex[newState];
+  SetCurrentHeadState(newState);
+  Clear(*gamePlayStack);
+  Clear(*mainStack);
+  ClearPopups();
+  if (!isGamePlay && newState != HeadGuiState::Main) {
+    GlobalEventsManager::SetActiveUI("");
+    throw NotSupported("There are only two head states.");
+  }
+  Ref<Controller> opened = MainScreen(), closed = GameScreen();
+  if (isGamePlay) std::swap(opened, closed);
+  if (isGamePlay) opened->Open(), closed->Close();
+  else closed->Close(), opened->Open();
+  closed->object->SetSiblingIndex(0);
+  opened->object->SetSiblingIndex(1);
+  GlobalEventsManager::SetActiveUI(isGamePlay ? GameScreenName : MainScreenName);
+  SetCurrentState(GuiState::None);
+  return opened;
+}
+
+Ref<Controller> UIManager::ApplyBareHeadScreen() {
+  auto screen = SetHeadGuiState(currentHeadState, true);
+  if (currentHeadState != HeadGuiState::Main) return screen;
+  GameScreen()->SetInputLock(false);
+  OnReturnToMap.Raise();
+  return screen;
+}
+
+Ref<Controller> UIManager::SetGuiState(GuiState newState, HeadGuiState headState) {
+  if (headState != HeadGuiState::None) SetHeadGuiState(headState, false);
+  if (newState == GuiState::None) return ApplyBareHeadScreen();
+  if (newState == GuiState::Error && !Managers::GameManager::DEBUG_MODE_ENABLED) return SetGuiState(GuiState::Missing), nullptr;
+  auto opened = OpenState(newState);
+  if (!opened && OpeningOf(newState).asset != Placeholder) SetGuiState(GuiState::Missing);
+  return opened;
+}
+
+Ref<Controller> UIManager::OpenState(GuiState state) {
+  auto opening = OpeningOf(state);
+  // What is on the screen stays there unless the new screen can take its place.
+  if (!HasAsset(opening.asset)) return Log().Error(opening.asset + " cannot not be loaded."), nullptr;
+  if (opening.isStacked && !ActiveStack()) return Log().Error(EnumName(state) + " needs a head screen."), nullptr;
+  if (state == GuiState::TraumaTestComplete)
+    AnalyticsManager::OnFeatureSuccess(FeatureType::TraumaTest, {{"dim_from", RemoteConfigManager::TraumaTestConfig()->traumaTestVariant}});
+  if (opening.closesTop) {
+    auto top = ActiveStack()->Peek();
+    if (state == GuiState::SpecialLevelMain) MainScreen()->Close();
+    top.Close();
+  }
+  auto opened = opening.isStacked ? OpenStacked(state, opening.asset, opening.isReplaced) : OpenAsset(opening.asset);
+  if (opened && opening.unmounts) opened->SetToUnmountOnClose = true;
+  if (auto box = opened.As<MessageBoxController>()) box->SetSeverity(state == GuiState::Message ? LogType::Log : LogType::Error);
+  return opened;
+}
+
+Ref<Controller> UIManager::OpenAsset(const std::string& assetName) {
+  auto controller = MountSingle<Controller>(assetName);
+  if (!controller) return nullptr;
+  controller->object->SetActive(true);
+  if (auto parent = controller->object->Parent()) controller->object->SetSiblingIndex(parent->ChildCount() - 1);
+  controller->Open();
+  idlePopups.push_back(controller);
+  UpdateActiveUi();
+  return controller;
+}
+
+Ref<Controller> UIManager::OpenStacked(GuiState state, const std::string& assetName, bool closeWhenNew) {
+  auto controller = OpenAsset(assetName);
+  if (!controller) return nullptr;
+  SetCurrentState(state);
+  if (auto stack = ActiveStack()) stack->Push(state, controller, closeWhenNew);
+  return controller;
+}
+
+// Closing.
+
+void UIManager::Finish(Ref<Controller> controller) {
+  if (!controller) return;
+  if (!Managers::GameManager::IsReady) return controller->Close();
+  if (instance) instance->FinishHere(controller);
+}
+
+void UIManager::FinishHere(Ref<Controller> controller) {
+  auto stack = ActiveStack();
+  int index = -1;
+  if (stack && stack->Contains(controller, index)) {
+    // What lies above it goes too.
+    while (stack->Count() > 1) {
+      auto popped = stack->Pop();
+      popped->CloseAndUnmount();
+      if (popped->Contains(controller)) break;
+    }
+    SetGuiState(stack->Peek().State);
+    return;
+  }
+  if (!idlePopups.Remove(controller)) Log().Warn("Controller is not in any stack: " + controller->object->name);
+  controller->Close();
+  UpdateActiveUi();
+}
+
+bool UIManager::IsOnTop(Ref<Controller> controller) const { return ActiveStack() && ActiveStack()->Peek().Contains(controller); }
+
+void UIManager::UpdateActiveUi() const {
+  auto top = !idlePopups.empty() ? idlePopups.back() : ActiveStack() ? ActiveStack()->Peek().Instance : nullptr;
+  if (top) GlobalEventsManager::SetActiveUI(top->TypeName());
+}
+
+void UIManager::SimulateBackButtonClick() {
+  if (auto& name = GlobalEventsManager::ActiveUI(); !name.empty()) OnBackButtonClicked.Raise(name);
+}
+
+// Shorter ways.
+
+Core::BonusMainCategory UIManager::FamilyOf(BonusCategory category) {
+  using Family = Core::BonusMainCategory;
+  if (BonusCategoryInfo::IsNightmare(category)) return Family::Nightmare;
+  if (BonusCategoryInfo::IsChallenge(category)) return Family::Challenge;
+  return BonusCategoryInfo::IsBlackFriday(category) ? Family::BlackFriday : Family::Default;
+}
+
+Ref<Controller> UIManager::SetSpecialLevelsIntro(Core::BonusMainCategory family) {
+  BonusMainCategory = family;
+  if (family == Core::BonusMainCategory::Challenge) AnalyticsManager::OnFeatureClick(FeatureType::ChallengeLevelsIntro);
+  return SetGuiState(GuiState::SpecialLevelIntro, HeadGuiState::Main);
+}
+Ref<Controller> UIManager::SetSpecialLevelsMain(Core::BonusMainCategory family) {
+  BonusMainCategory = family;
+  return SetGuiState(GuiState::SpecialLevelMain);
+}
+
+void UIManager::ShowMessageBox(const std::string& message) {
+  if (auto box = SetGuiState(GuiState::Message).As<MessageBoxController>()) box->SetText(message);
+}
+void UIManager::ShowLocalizedMessageBox(const std::string& key) {
+  if (auto box = SetGuiState(GuiState::Message).As<MessageBoxController>()) box->SetLocalizedItem(key);
+}
+void UIManager::ShowError(const std::string& message) {
+  if (auto box = SetGuiState(GuiState::Error).As<MessageBoxController>()) box->SetText(message);
+}
+
+}  // namespace Core::UI

@@ -1,0 +1,115 @@
+#pragma once
+#include "engine/ui/Canvas.hpp"
+#include "game/meta/HeaderFooterController.hpp"
+#include "game/meta/MainScreenController.hpp"
+#include "game/startup/Vocabulary.hpp"
+#include "game/ui/GameScreenController.hpp"
+#include "game/ui/StackController.hpp"
+#include "game/ui/Wexmoor.hpp"
+
+namespace Core::UI {
+
+// Which screen is open. Every screen and popup of the game is opened by its state and closed by Finish.
+class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
+ public:
+  static Ref<UIManager> Instance() { return instance; }
+
+  static GuiState CurrentState() { return currentState; }
+  static HeadGuiState CurrentHeadState() { return currentHeadState; }
+  // Raised before the new state is stored.
+  static inline Event<HeadGuiState> OnHeadGuiStateChange;
+  static inline Event<HeadGuiState, GuiState> OnGuiStateChange;
+  static inline Event<> OnReturnToMap;
+  // With the name of the active screen, which alone acts on it.
+  static inline Event<const std::string&> OnBackButtonClicked;
+
+  Event<Ref<MainScreenController>> OnMainScreenCreated;
+  OrderedMap<HeadGuiState, int> HeadGuiSessionIndex;  // how many times each was entered
+  Core::BonusMainCategory BonusMainCategory = Core::BonusMainCategory::Default;
+
+  // Gives the opened screen, or none.
+  Ref<Controller> SetGuiState(GuiState newState, HeadGuiState headState = HeadGuiState::None);
+  Ref<Controller> SetHeadGuiState(HeadGuiState newState, bool forceSet);
+  void ReturnToMap() { SetGuiState(GuiState::None, HeadGuiState::Main); }
+  static void Finish(Ref<Controller> controller);
+  bool IsOnTop(Ref<Controller> controller) const;
+
+  // As a popup, or stacked under a state. Without another asset it is the one of the class name.
+  template <class T>
+  Ref<T> Open(const std::string& assetName = {}) {
+    return OpenAsset(assetName.empty() ? Table::Of(typeid(T))->name : assetName).template As<T>();
+  }
+  template <class T>
+  Ref<T> Open(GuiState state, const std::string& assetName, bool closeWhenNew) {
+    return OpenStacked(state, assetName.empty() ? Table::Of(typeid(T))->name : assetName, closeWhenNew).template As<T>();
+  }
+
+  void UpdateActiveUi() const;
+  Ref<Controller> SetSpecialLevelsIntro(BonusCategory category) { return SetSpecialLevelsIntro(FamilyOf(category)); }
+  Ref<Controller> SetSpecialLevelsIntro(Core::BonusMainCategory family);
+  Ref<Controller> SetSpecialLevelsMain(BonusCategory category) { return SetSpecialLevelsMain(FamilyOf(category)); }
+  Ref<Controller> SetSpecialLevelsMain(Core::BonusMainCategory family);
+  void ShowMessageBox(const std::string& message);
+  void ShowLocalizedMessageBox(const std::string& key);
+  void ShowError(const std::string& message);
+  static void SimulateBackButtonClick();
+
+  Ref<MainScreenController> MainScreen();
+  Ref<GameScreenController> GameScreen();
+  void WhenMainScreenCreated(std::function<void(Ref<MainScreenController>)> callback);
+  const List<Ref<Canvas>>& AllCanvases();
+
+  bool IsFooterActive() const { return headerFooter && headerFooter->IsFooterActive(); }
+  bool IsFooterLocked() const { return headerFooter && headerFooter->IsLocked; }
+  void SetIsFooterLocked(bool on);
+  Ref<SceneObject> HeaderIconMoveTarget() const { return headerFooter ? headerFooter->IconMoveTarget : nullptr; }
+  bool TrySubscribeToHeaderBackButton(const std::string& name) { return headerFooter && headerFooter->TrySetBackButtonActive(name, true); }
+  bool TryUnsubscribeToHeaderBackButton(const std::string& name) { return headerFooter && headerFooter->TrySetBackButtonActive(name, false); }
+  bool TrySubscribeToHeaderShopButton(const std::string& name, bool interactable) {
+    return headerFooter && headerFooter->TrySetShopButtonActive(name, true, interactable);
+  }
+  bool TryUnsubscribeToHeaderShopButton(const std::string& name) {
+    return headerFooter && headerFooter->TrySetShopButtonActive(name, false, false);
+  }
+
+  void OnCreated() override;
+
+ private:
+  // How a state opens its screen.
+  struct Opening {
+    std::string asset;
+    bool isStacked = true, closesTop = false, unmounts = false, isReplaced = false;
+  };
+  static const OrderedMap<GuiState, Opening>& Openings();
+  Opening OpeningOf(GuiState state) const;
+  static Core::BonusMainCategory FamilyOf(BonusCategory category);
+
+  Ref<Controller> OpenAsset(const std::string& assetName);
+  Ref<Controller> OpenStacked(GuiState state, const std::string& assetName, bool closeWhenNew);
+  Ref<Controller> OpenState(GuiState state);
+  Ref<Controller> ApplyBareHeadScreen();
+  static bool HasAsset(const std::string& assetName);
+  void SetCurrentState(GuiState state);
+  void SetCurrentHeadState(HeadGuiState state);
+  StackController* ActiveStack();
+  const StackController* ActiveStack() const { return const_cast<UIManager*>(this)->ActiveStack(); }
+  static void Clear(StackController& stack);
+  void ClearPopups();
+  void FinishHere(Ref<Controller> controller);
+
+  static inline Ref<UIManager> instance;
+  static inline GuiState currentState = GuiState::None;
+  static inline HeadGuiState currentHeadState = HeadGuiState::Loading;
+
+  Ref<Canvas> AdCanvas, MapCanvas, TopCanvas, MainCanvas, GameCanvas, HeaderFooterCanvas;
+  Ref<HeaderFooterController> headerFooter;
+  Ref<MainScreenController> mainScreen;
+  Ref<GameScreenController> gameScreen;
+  std::optional<StackController> mainStack, gamePlayStack;
+  List<Ref<Controller>> idlePopups;
+  List<Ref<Canvas>> allCanvases;
+
+  COMPONENT(UIManager, PellucorGames::WexmoorCore::Wexmoor)
+};
+
+}  // namespace Core::UI

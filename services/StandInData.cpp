@@ -1,0 +1,26 @@
+#include "services/StandInData.hpp"
+
+#include "engine/app/AppInfo.hpp"
+#include "engine/data/Files.hpp"
+#include "engine/data/Json.hpp"
+
+std::string StandInData::PathOf(const std::string& name) { return AppInfo::facts.dataFolder + "/StandIns/" + name + ".json"; }
+
+OrderedMap<std::string, std::string> StandInData::ReadTexts(const std::string& name) {
+  OrderedMap<std::string, std::string> texts;
+  if (AppInfo::facts.dataFolder.empty() || !Files::Exists(PathOf(name))) return texts;
+  Guarded(name, [&] {
+    auto json = ParseJson(Files::Read(PathOf(name)));
+    for (auto& [key, value] : json.items())
+      texts.Set(key, value.is_string() ? value.get<std::string>() : value.dump());
+  });
+  return texts;
+}
+
+void StandInData::WriteTexts(const std::string& name, const OrderedMap<std::string, std::string>& texts) {
+  Json json = Json::object();
+  for (auto& [key, text] : texts) json[key] = text;
+  auto path = PathOf(name);
+  Files::MakeFolder(path.substr(0, path.rfind('/')));
+  Files::Write(path, json.dump(2, ' ', false, Json::error_handler_t::replace));
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+#include "engine/core/List.hpp"
+
+// What stand-ins keep between runs, in a folder of their own beside the game's data.
+namespace StandInData {
+
+std::string PathOf(const std::string& name);
+// A JSON object of single values, each as text. Empty if there is no such file.
+OrderedMap<std::string, std::string> ReadTexts(const std::string& name);
+void WriteTexts(const std::string& name, const OrderedMap<std::string, std::string>& texts);
+
+}  // namespace StandInData

@@ -1,0 +1,37 @@
+#include "services/firebase/Auth.hpp"
+
+#include "engine/data/Random.hpp"
+#include "services/StandInData.hpp"
+
+FirebaseAuth& FirebaseAuth::DefaultInstance() {
+  static auto& auth = *new FirebaseAuth;
+  return auth;
+}
+
+void FirebaseAuth::Reset() {
+  StandIn::Reset();
+  user.reset();
+  StateChanged.RemoveAll(), IdTokenChanged.RemoveAll();
+}
+
+Task<FirebaseUser> FirebaseAuth::SignInAnonymouslyAsync() {
+  Record("SignInAnonymously");
+  return AnswerTask<FirebaseUser>([this] {
+    if (Fails()) throw FirebaseException(17, "nobody can be signed in");
+    auto stored = StandInData::ReadTexts("AuthUser");
+    if (!stored.Has("id")) stored.Set("id", Random::Guid()), StandInData::WriteTexts("AuthUser", stored);
+    user.emplace();
+    user->UserId = stored["id"];
+    StateChanged.Raise(this);
+    IdTokenChanged.Raise(this);
+    return *user;
+  });
+}
+
+Task<std::string> FirebaseAuth::TokenAsync(bool forceRefresh) {
+  Record("Token", forceRefresh);
+  return AnswerTask<std::string>([this] {
+    if (Fails() || !user) throw FirebaseException(17, "there is no token");
+    return Random::Guid();
+  });
+}

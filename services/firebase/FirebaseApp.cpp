@@ -1,0 +1,13 @@
+#include "services/firebase/FirebaseApp.hpp"
+
+ENUMERATION(DependencyStatus, Available, UnavailableDisabled, UnavailableInvalid, UnavailableMissing, UnavailablePermission, UnavailableOther)
+
+FirebaseApp& FirebaseApp::Instance() {
+  static auto& app = *new FirebaseApp;
+  return app;
+}
+
+Task<DependencyStatus> FirebaseApp::CheckAndFixDependenciesAsync() {
+  Record("CheckAndFixDependencies");
+  return AnswerTask<DependencyStatus>([this] { return Fails() ? DependencyStatus::UnavailableOther : DependencyStatus::Available; });
+}

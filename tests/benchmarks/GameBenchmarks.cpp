@@ -1,0 +1,151 @@
+#include <benchmark/benchmark.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/app/AppInfo.hpp"
+#include "engine/data/Preferences.hpp"
+#include "game/foundation/crodle/Crodle.hpp"
+#include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/startup/StartUpTable.hpp"
+#include "game/startup/Tolvink.hpp"
+#include "game/startup/consent/DataUsageConsentManager.hpp"
+#include "game/startup/faldren/Faldren.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
+
+using namespace PellucorGames;
+using Core::Managers::ProfileManager;
+using Core::UI::UIManager;
+
+namespace {
+
+Ref<CrodleModule::Crodle> StoreOfFifty() {
+  auto store = CrodleModule::Crodle::Prefs("benchmark", nullptr, false);
+  for (int i = 0; i < 50; ++i) store->Set("key" + std::to_string(i), i % 2 ? Value(i) : Value("text " + std::to_string(i)));
+  store->Save();
+  Engine::Step();
+  return CrodleModule::Crodle::Prefs("benchmark", nullptr, true);
+}
+
+void SetInStore(benchmark::State& state) {
+  auto store = StoreOfFifty();
+  int number = 0;
+  for (auto _ : state) store->Set("key1", ++number);
+}
+BENCHMARK(SetInStore)->Unit(benchmark::kMicrosecond);
+
+void LoadStore(benchmark::State& state) {
+  StoreOfFifty();
+  for (auto _ : state) CrodleModule::Crodle::Prefs("benchmark", nullptr, true);
+}
+BENCHMARK(LoadStore)->Unit(benchmark::kMicrosecond);
+
+void LogBelowThreshold(benchmark::State& state) {
+  auto& log = Jorbitt::LogManager::GetLogger("benchmark", [] { return Jorbitt::LogLevel::Error; });
+  for (auto _ : state)
+    for (int i = 0; i < 10000; ++i) log.DebugFormat("{0} of {1}", i, "many");
+}
+BENCHMARK(LogBelowThreshold)->Unit(benchmark::kMicrosecond);
+
+void LookUpTexts(benchmark::State& state) {
+  GlimmetModule::GlimmetTableBridge::Inject();
+  Engine::Step(2);
+  auto texts = Core::Managers::LocalizationManager::Instance();
+  for (auto _ : state)
+    for (int i = 0; i < 1000; ++i) benchmark::DoNotOptimize(texts->LocalizedLevelText("12"));
+}
+BENCHMARK(LookUpTexts)->Unit(benchmark::kMicrosecond);
+
+// Twenty values in fifteen assets make three hundred.
+class ManyValues : public Shared {
+ public:
+  int a = 0, b = 0, c = 0, d = 0, e = 0, f = 0, g = 0, h = 0, i = 0, j = 0, k = 0, l = 0, m = 0, n = 0, o = 0, p = 0, q = 0, r = 0, s = 0, t = 0;
+  COMPONENT(ManyValues, Shared)
+};
+using FaldrenModule::Remote;
+FIELDS(ManyValues, (a, Remote()), (b, Remote()), (c, Remote()), (d, Remote()), (e, Remote()), (f, Remote()), (g, Remote()), (h, Remote()),
+       (i, Remote()), (j, Remote()), (k, Remote()), (l, Remote()), (m, Remote()), (n, Remote()), (o, Remote()), (p, Remote()), (q, Remote()),
+       (r, Remote()), (s, Remote()), (t, Remote()))
+
+struct Provider : FaldrenModule::IRemoteSettingsService {
+  void Initialize() override {}
+  bool Ready() const override { return true; }
+  Value GetValue(const Type&, const std::string&) override { return 7; }
+  void WhenReady(Jorbitt::ResultCallback callback) override { callback(Jorbitt::InitializationResult::Initialized); }
+};
+
+void ApplyRemoteValues(benchmark::State& state) {
+  auto& faldren = FaldrenModule::Faldren::Instance();
+  Jorbitt::InternetConnectionManager::NetworkReachability.SetValue(Reachability::LocalNetwork);
+  DataUsageConsentModule::DataUsageConsentManager::Instance().SetState(Jorbitt::InitializationResult::Initialized);
+  static Provider provider;
+  FaldrenModule::Faldren::RegisterService("benchmark", provider);
+  for (auto key : "abcdefghijklmnopqrst")
+    if (key) FaldrenModule::Faldren::Config()->settingProviderMap.Set(std::string(1, key), "benchmark");
+  for (int i = 0; i < 15; ++i) FaldrenModule::Faldren::RegisterConfig(New<ManyValues>());
+  for (auto _ : state) {
+    faldren.SetState(Jorbitt::InitializationResult::NotInitialized);
+    faldren.Initialize();
+  }
+}
+BENCHMARK(ApplyRemoteValues)->Unit(benchmark::kMicrosecond);
+
+void ChangeProfile(benchmark::State& state) {
+  Jorbitt::InternetConnectionManager::NetworkReachability.SetValue(Reachability::NotReachable);
+  if (!TolvinkModule::Tolvink::Instance().Ready()) {
+    TolvinkModule::Tolvink::Instance().Initialize();
+    ProfileManager::Instance()->Initialize(nullptr);
+  }
+  int level = 1;
+  for (auto _ : state) {
+    ProfileManager::Instance()->Set("LevelIndex", ++level);
+    Engine::Step(2);
+  }
+}
+BENCHMARK(ChangeProfile)->Unit(benchmark::kMicrosecond);
+
+void ShowMap() {
+  if (!UIManager::Instance()) Scenes::ShowFirst(1);
+  Engine::Step(5);
+}
+
+void OpenAndClosePopup(benchmark::State& state) {
+  ShowMap();
+  for (auto _ : state) {
+    UIManager::Finish(UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame));
+    Engine::Step(20);
+  }
+}
+BENCHMARK(OpenAndClosePopup)->Unit(benchmark::kMicrosecond);
+
+void FrameWithPopup(benchmark::State& state) {
+  ShowMap();
+  UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame);
+  Engine::Run(1);
+  for (auto _ : state) Engine::Step();
+  UIManager::Instance()->ReturnToMap();
+}
+BENCHMARK(FrameWithPopup)->Unit(benchmark::kMicrosecond);
+
+// Processor time from the first start-up hook to the released map, as at any start but the first.
+void StartGame(benchmark::State& state) {
+  for (auto _ : state) {
+    pid_t child = fork();
+    if (child == 0) {
+      Log::printed = static_cast<Severity>(3);
+      Preferences::SetInt("userConsent", 1);
+      Engine::Start(StartUpTable());
+      while (UIManager::CurrentHeadState() != Core::HeadGuiState::Main) Engine::Step();
+      _exit(0);
+    }
+    rusage used{};
+    wait4(child, nullptr, 0, &used);
+    auto seconds = [](const timeval& time) { return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) * 1e-6; };
+    state.SetIterationTime(seconds(used.ru_utime) + seconds(used.ru_stime));
+  }
+}
+BENCHMARK(StartGame)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+}  // namespace

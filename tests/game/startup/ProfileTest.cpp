@@ -1,0 +1,305 @@
+#include "game/startup/profile/ProfileManager.hpp"
+
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/app/App.hpp"
+#include "engine/app/AppInfo.hpp"
+#include "engine/data/Files.hpp"
+#include "engine/data/Preferences.hpp"
+#include "game/foundation/FileUtilities.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/Tolvink.hpp"
+#include "services/StandInData.hpp"
+#include "services/android/SecureSettings.hpp"
+#include "services/network/Reachability.hpp"
+#include "tests/support/Game.hpp"
+
+using namespace Core;
+using namespace Core::Managers;
+using PellucorGames::TolvinkModule::Tolvink;
+
+namespace {
+
+constexpr const char* SavedKey = "PlayerPrefSavedUser";
+
+Ref<ProfileManager> Profile() { return ProfileManager::Instance(); }
+List<int> Slots(const List<Level>& levels) {
+  List<int> slots;
+  for (auto& level : levels) slots.push_back(level.LN);
+  return slots;
+}
+
+// A phone keeps its id when the game is installed anew.
+void StartOnPhone(bool isNew) {
+  SecureSettings::Instance().values["android_id"] = "phone-one";
+  if (isNew) Preferences::DeleteAll();
+  Game::Begin();
+}
+
+UserModel Merged(const UserModel& local, const UserModel& cloud) {
+  auto user = PellucorGames::WexmoorCore::MakeModel<ReactiveUser>();
+  user->Initialize(std::make_shared<UserModel>(local));
+  return user->MergeUser(cloud);
+}
+
+TEST(UserModel, TheTextHasFixedMembers) {
+  UserModel user("me");
+  user.PassedLevels = {{3, 7, 9}};
+  user.BonusProgress = {{BonusCategory::Movie3, 2}, {BonusCategory::City, -1}};
+  EXPECT_EQ(user.ToJson(),
+            R"({"UserId":"me","Coin":50,"Hint":0,"Skip":0,"LuckyWheel":0,"LevelIndex":1,"OpenedLevel":1,"DynamicNoHintStreak":0,)"
+            R"("LastRewardTime":"","LastDailyReward":0,"PassedLevels":[{"LN":3,"LQ":7}],"SkippedLevels":[],)"
+            R"("BonusProgress":[{"Chapter":"Movie3","OpenedLevel":2},{"Chapter":"City","OpenedLevel":-1}]})");
+  EXPECT_EQ(user.ToString(), "me: Coins(50) Hints(0) Skips(0) LuckyWheels(0) Level(1) Opened(1) Passed(1) Skipped(0)\nDaily: (0)\n Movie3(2)");
+  EXPECT_EQ(UserModel::Parse(R"({"OpenedLevel":2147483647,"Else":[1]})")->OpenedLevel, 100000);
+  for (auto bad : {"", "null", "[]", "{", R"({"Coin":"x"})", R"({"PassedLevels":{}})"}) EXPECT_THROW(UserModel::Parse(bad), BadFormat) << bad;
+}
+
+TEST(UserModel, MergingNeverLosesProgress) {
+  UserModel local("a"), cloud("b");
+  local.Coin = 10, cloud.Coin = 300, local.Hint = 4;
+  local.OpenedLevel = 4, cloud.OpenedLevel = 6, cloud.LevelIndex = 2;
+  local.PassedLevels = {{1, 11}, {3, 33}}, local.SkippedLevels = {{2, 22}};
+  cloud.PassedLevels = {{2, 220}, {6, 66}}, cloud.SkippedLevels = {{3, 330}, {4, 44}};
+  local.BonusProgress = {{BonusCategory::Movie, 5}, {BonusCategory::City, 1}};
+  cloud.BonusProgress = {{BonusCategory::Logo, 3}, {BonusCategory::Movie, 2}};
+  local.LastRewardTime = "2026-01-02T00:00:00.0000000Z", local.LastDailyReward = 3;
+  cloud.LastRewardTime = "", cloud.LastDailyReward = 5;
+  auto merged = Merged(local, cloud);
+  EXPECT_EQ(merged.Coin, 300);
+  EXPECT_EQ(merged.Hint, 4);
+  EXPECT_EQ(merged.OpenedLevel, 6);
+  EXPECT_EQ(merged.LevelIndex, 2);
+  EXPECT_EQ(Slots(merged.PassedLevels), (List<int>{1, 2, 3, 6}));
+  EXPECT_EQ(Slots(merged.SkippedLevels), (List<int>{4, 5}));
+  EXPECT_EQ(merged.PassedLevels[2].LQ, 33);
+  EXPECT_EQ(merged.BonusProgress.Count(), 3);
+  EXPECT_EQ(merged.BonusProgress[1].OpenedLevel, 5);
+  EXPECT_EQ(merged.LastDailyReward, 3);
+  cloud.LastRewardTime = local.LastRewardTime;
+  EXPECT_EQ(Merged(local, cloud).LastDailyReward, 5);
+}
+
+TEST(ReactiveUser, TellsOfChangesOnly) {
+  auto user = PellucorGames::WexmoorCore::MakeModel<ReactiveUser>();
+  int updates = 0, coins = 0;
+  user->OnUserUpdate.Add(NoOwner, [&] { ++updates; });
+  user->OnCoinUpdate.Add(NoOwner, [&](int count) { coins = count; });
+  user->Initialize(nullptr);
+  EXPECT_EQ(std::exchange(updates, 0), 13);
+  user->Set("Coin", 50);
+  EXPECT_EQ(updates, 0);
+  user->Set("Coin", 60);
+  EXPECT_EQ(updates, 1);
+  EXPECT_EQ(coins, 60);
+  auto list = Models::Share(List<Level>{{1, 2}});
+  user->Set("PassedLevels", list);
+  user->Set("PassedLevels", list);
+  EXPECT_EQ(updates, 2);
+  user->Set("PassedLevels", Models::Share(List<Level>{{1, 2}}));
+  EXPECT_EQ(updates, 3);
+  EXPECT_EQ(user->UserProfile->PassedLevels.Count(), 1);
+}
+
+// Two devices, one of them lost: everything comes back from the cloud.
+TEST(Profile, TheCloudBringsProgressBack) {
+  EXPECT_TRUE(Game::Run([] {
+    StartOnPhone(false);
+    EXPECT_GE(Game::ReachMap(), 0);
+    Profile()->AddCoin(25);
+    Profile()->SaveLevelProgress(1, "0042", true);
+    Profile()->Set("OpenedLevel", 2);
+    Engine::Step(2);
+    App::SetFocus(false);
+    Engine::Step(10);
+  }));
+  // The installation is new; the cloud is not.
+  EXPECT_TRUE(Game::Run([] {
+    StartOnPhone(true);
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 75);
+    EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75);
+    EXPECT_EQ(Profile()->CurrentUser().OpenedLevel, 2);
+    EXPECT_EQ(Profile()->CurrentUser().PassedLevels[0].LQ, 42);
+  }));
+  // An answer that comes after the limit is shown by the map.
+  EXPECT_TRUE(Game::Run([] {
+    StandIn::SetModes("Firestore=Slow");
+    StartOnPhone(true);
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
+    App::SetFocus(false);  // must not push the new profile over the copy
+    Engine::Step(5);
+    App::SetFocus(true);
+    EXPECT_TRUE(Game::PlayUntil([] { return Profile()->CurrentUser().Coin == 75; }));
+    EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75);
+  }));
+}
+
+TEST(Profile, DamagedAndHostileCopiesDoNoHarm) {
+  std::string id;
+  EXPECT_TRUE(Game::Run([] {
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    Profile()->AddCoin(50);
+    Engine::Step(2);
+    App::SetFocus(false);
+    Engine::Step(10);
+  }));
+  // The local text is broken: the cloud helps, and the text is kept.
+  EXPECT_TRUE(Game::Run([] {
+    Preferences::SetText(SavedKey, "{ broken");
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 100);
+    EXPECT_EQ(Preferences::GetText("PlayerPrefSavedUser_damaged"), "{ broken");
+  }));
+  for (std::string text : {"{ broken", "[]", R"({"OpenedLevel":2147483647,"Coin":-5,"PassedLevels":[{"LN":-7,"LQ":1}]})"})
+    EXPECT_TRUE(Game::Run([&text] {
+      Preferences::DeleteAll();
+      StandInData::WriteTexts("Documents/Users/" + Files::SafeName(UserModel::GetUniqueId()), {{"User", text}});
+      Game::Begin();
+      EXPECT_GE(Game::ReachMap(), 0) << text;
+      EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
+    }));
+}
+
+TEST(Profile, FilesOfEarlierVersionsAreTakenOverOnce) {
+  using namespace Core::Utility::FileUtilities;
+  EXPECT_TRUE(Game::Run([] {
+    SerializeObjectToFile(R"({"UserId":"old","Coin":7,"LevelIndex":3,"OpenedLevel":4,"PassedLevels":[{"LN":1,"LQ":5}]})", "UserProfileFile.dat");
+    SerializeObjectToFile(R"({"OpenedLogo2TriviaLevel":4})", "BonusProfileFile.dat");
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 7);
+    EXPECT_EQ(Profile()->GetBonusProgress("Logo2"), 4);
+    EXPECT_EQ(Profile()->CurrentUser().BonusProgress.Count(), 1);
+    EXPECT_FALSE(IsFileExist("UserProfileFile.dat") || IsFileExist("BonusProfileFile.dat"));
+  }));
+  EXPECT_TRUE(Game::Run([] {
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Profile()->CurrentUser().UserId, "old");
+  }));
+}
+TEST(Profile, AnUnreadableOldFileStays) {
+  using namespace Core::Utility::FileUtilities;
+  EXPECT_TRUE(Game::Run([] {
+    SaveFile("rubbish", "UserProfileFile.dat");
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
+    EXPECT_TRUE(IsFileExist("UserProfileFile.dat"));
+  }));
+}
+
+// A player's phone may stop at any moment.
+TEST(Profile, SurvivesBeingKilled) {
+  int best = 50;
+  for (int round = 0; round < 6; ++round) {
+    std::fflush(nullptr);
+    int pipes[2];
+    ASSERT_EQ(pipe(pipes), 0);
+    pid_t child = fork();
+    if (child == 0) {
+      AppInfo::Read(TemporaryFolder() + "/data");
+      Log::printed = static_cast<Severity>(3);
+      Network::forcedReachability = Reachability::NotReachable;
+      Game::Begin();
+      Game::ReachMap();
+      for (int coins = Profile()->CurrentUser().Coin;; coins += 5) {
+        Profile()->AddCoin(5);
+        Engine::Step(2);
+        Preferences::Save();
+        int saved = coins + 5;
+        if (write(pipes[1], &saved, sizeof saved) < 0) _exit(1);
+      }
+    }
+    close(pipes[1]);
+    int saved = 0;
+    for (int i = 0; i < 20 + round * 7 && read(pipes[0], &saved, sizeof saved) == sizeof saved; ++i) best = saved;
+    usleep(static_cast<useconds_t>(300 * round));
+    kill(child, SIGKILL);
+    while (read(pipes[0], &saved, sizeof saved) == sizeof saved) best = saved;
+    close(pipes[0]);
+    waitpid(child, nullptr, 0);
+    EXPECT_TRUE(Game::Run([best] {
+      Network::forcedReachability = Reachability::NotReachable;
+      Game::Begin();
+      EXPECT_GE(Game::ReachMap(), 0);
+      EXPECT_GE(Profile()->CurrentUser().Coin, best);
+      EXPECT_LE(Profile()->CurrentUser().Coin, best + 5);
+    }));
+  }
+}
+
+struct ProgressTest : testing::Test {
+  void SetUp() override {
+    AllowLog("No save file found");
+    Network::forcedReachability = Reachability::NotReachable;
+    Tolvink::Instance().Initialize();
+    Profile()->Initialize(nullptr);
+  }
+};
+
+TEST_F(ProgressTest, CountsFollowTheInventory) {
+  EXPECT_TRUE(Profile()->IsReady());
+  Profile()->AddHint(3);
+  EXPECT_TRUE(Profile()->TryConsumeHint(2));
+  EXPECT_FALSE(Profile()->TryConsumeHint(2));
+  EXPECT_EQ(Profile()->CurrentUser().Hint, 1);
+  ExpectLog("Cannot add negative quantity");
+  Profile()->AddCoin(-5);
+  ExpectLog("Stars is not implemented.");
+  EXPECT_FALSE(Profile()->CheckInventory("Stars", 1));
+  ExpectLog("it-meta-token is not planned in profile management");
+  Tolvink::AddItem("it-meta-token", 1);
+  EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
+}
+
+TEST_F(ProgressTest, LevelsAreRecordedOnce) {
+  Profile()->SaveLevelProgress(7, "0042", false);
+  EXPECT_EQ(Slots(Profile()->CurrentUser().SkippedLevels), (List<int>{7}));
+  Profile()->SaveLevelProgress(7, "42", true);
+  Profile()->SaveLevelProgress(7, "42", true);
+  Profile()->SaveLevelProgress(7, "42", false);
+  EXPECT_EQ(Slots(Profile()->CurrentUser().PassedLevels), (List<int>{7}));
+  EXPECT_TRUE(Profile()->CurrentUser().SkippedLevels.empty());
+  Profile()->SaveBonusProgress(BonusCategory::City, 3);
+  Profile()->SaveBonusProgress(BonusCategory::City, 2);
+  EXPECT_EQ(Profile()->GetBonusProgress("City"), 3);
+  EXPECT_EQ(Profile()->GetBonusProgress("Band"), -1);
+}
+
+TEST_F(ProgressTest, HardQuestionsComeAfterAStreak) {
+  auto levels = RemoteConfigManager::LevelConfig();
+  auto remote = RemoteConfigManager::AdmostConfig();
+  levels->AvailableQuestionSpace = {"007", "8", "9", "50"};
+  levels->levels = "007,8,9", levels->hardLevels = "50";
+  bool isHard = false;
+  EXPECT_EQ(Profile()->GetQuestionIdForLevel(9, isHard), "9");
+  remote->dynamicLevelOrder = true, remote->dynamicLevelFrequency = 2;
+  EXPECT_EQ(Profile()->GetQuestionIdForLevel(1, isHard), "007");
+  Profile()->SaveLevelProgress(1, "007", true);
+  EXPECT_EQ(Profile()->GetQuestionIdForLevel(1, isHard), "007");
+  EXPECT_EQ(Profile()->GetQuestionIdForLevel(2, isHard), "8");
+  Profile()->UpdateDynamicNoHintStreak(false, false);
+  Profile()->UpdateDynamicNoHintStreak(false, false);
+  EXPECT_EQ(Profile()->GetQuestionIdForLevel(2, isHard), "50");
+  EXPECT_TRUE(isHard);
+  Profile()->SaveLevelProgress(2, "50", true);
+  Profile()->UpdateDynamicNoHintStreak(false, isHard);
+  EXPECT_EQ(Profile()->Get<int>("DynamicNoHintStreak"), 0);
+  EXPECT_EQ(Profile()->GetQuestionIdForLevel(3, isHard), "8");
+  EXPECT_FALSE(isHard);
+}
+
+TEST_F(ProgressTest, AChangeBeforeAPauseIsSaved) {
+  Profile()->AddCoin(5);
+  App::SetPaused(true);
+  EXPECT_EQ(UserModel::Parse(Preferences::GetText(SavedKey))->Coin, 55);
+}
+
+}  // namespace

@@ -1,0 +1,116 @@
+#include "engine/app/App.hpp"
+#include "engine/data/Preferences.hpp"
+#include "game/startup/GameInitializeManager.hpp"
+#include "game/startup/PlayerArea.hpp"
+#include "game/startup/consent/DataUsageConsentManager.hpp"
+#include "game/startup/faldren/Faldren.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "services/firebase/Crashlytics.hpp"
+#include "services/network/Reachability.hpp"
+#include "tests/support/Game.hpp"
+
+using namespace PellucorGames;
+using namespace PellucorGames::DataUsageConsentModule;
+using Startup::GameInitializeManager;
+
+namespace {
+
+bool Has(const std::string& line) {
+  for (auto& one : Log::Lines())
+    if (one.text.find(line) != std::string::npos) return true;
+  return false;
+}
+
+TEST(StartUp, AsksOnceAndShowsItsProgress) {
+  EXPECT_TRUE(Game::Run([] {
+    float last = 0;
+    GameInitializeManager::InitializationProgressChanged.Add(NoOwner, [&](float progress) {
+      EXPECT_GE(progress, last);
+      last = progress;
+    });
+    Game::Begin();
+    Engine::Run(1.5f);
+    LookAt("consent");
+    EXPECT_LT(last, 1);
+    EXPECT_FALSE(Game::IsOnMap());
+    finger.TapAt(MiddleOf("Panel/Consent"));  // no link, nothing happens
+    finger.Tap("Panel/Confirm");
+    EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap));
+    EXPECT_EQ(DataUsageConsentManager::UserConsent(), UserResponse::Yes);
+    EXPECT_TRUE(Has("%"));
+    LookAt("map");
+  }));
+  EXPECT_TRUE(Game::Run([] {
+    Game::Begin();
+    EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap));  // untouched
+  }));
+}
+
+// Whatever one service does, the player gets to play.
+struct Trouble {
+  std::string name;
+  const char* services;
+  bool isOffline = false;
+  Core::Area area = Core::Area::Safe;
+};
+void PrintTo(const Trouble& trouble, std::ostream* out) { *out << trouble.services; }
+struct StartUpTrouble : testing::TestWithParam<Trouble> {};
+
+TEST_P(StartUpTrouble, NeverKeepsTheSplash) {
+  EXPECT_TRUE(Game::Run([] {
+    auto& trouble = GetParam();
+    Log::printed = static_cast<Severity>(3);
+    Network::forcedReachability = trouble.isOffline ? Reachability::NotReachable : Reachability::LocalNetwork;
+    EXPECT_TRUE(StandIn::SetModes(trouble.services));
+    LetPlayerBeIn(trouble.area);
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    // Nothing that comes late does harm.
+    Engine::Run(15);
+    EXPECT_TRUE(Game::IsOnMap());
+  }));
+}
+
+constexpr auto Europe = Core::Area::EuropeEconomicArea;
+constexpr const char *Slow = "Firebase=Slow,FirebaseRemoteConfig=Slow,FirebaseAuth=Slow,Firestore=Slow,Admost=Slow,Adjust=Slow,"
+                             "Facebook=Slow,OnlineServices=Slow,Usercentrics=Slow",
+                     *Failing = "Firebase=Failing,FirebaseRemoteConfig=Failing,FirebaseAuth=Failing,Firestore=Failing,Admost=Failing,"
+                                "Adjust=Failing,Facebook=Failing,OnlineServices=Failing,Usercentrics=Failing,AdvertisingId=Failing";
+INSTANTIATE_TEST_SUITE_P(
+    All, StartUpTrouble,
+    testing::Values(Trouble{"Offline", "", true}, Trouble{"OfflineInEurope", "", true, Europe}, Trouble{"Europe", "", false, Europe},
+                    Trouble{"California", "", false, Core::Area::California}, Trouble{"SilentFirebase", "Firebase=Silent"},
+                    Trouble{"SilentValues", "FirebaseRemoteConfig=Silent"}, Trouble{"FailingValues", "FirebaseRemoteConfig=Failing"},
+                    Trouble{"SilentSignIn", "FirebaseAuth=Silent"}, Trouble{"SilentCloud", "Firestore=Silent"},
+                    Trouble{"FailingCloud", "Firestore=Failing"}, Trouble{"SilentAdNetwork", "Admost=Silent"},
+                    Trouble{"SilentAttribution", "Adjust=Silent"}, Trouble{"SilentFacebook", "Facebook=Silent"},
+                    Trouble{"SilentOnlineServices", "OnlineServices=Silent"},
+                    Trouble{"SilentConsentPlatform", "Usercentrics=Silent", false, Europe}, Trouble{"AllSlow", Slow, false, Europe},
+                    Trouble{"AllFailing", Failing, false, Europe}),
+    [](const testing::TestParamInfo<Trouble>& info) { return info.param.name; });
+
+TEST(StartUp, TheConsentPlatformIsAskedInEurope) {
+  EXPECT_TRUE(Game::Run([] {
+    LetPlayerBeIn(Europe);
+    Game::Begin();
+    EXPECT_TRUE(Game::PlayUntil([] { return Has("Showing first layer"); }));
+    Engine::Run(0.5f);
+    LookAt("platform");
+    finger.Tap("Card/Deny");
+    EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap));
+    EXPECT_EQ(DataUsageConsentManager::CurrentArea(), Europe);
+    EXPECT_EQ(DataUsageConsentManager::GetConsent("cE0B0wy4Z"), UserResponse::No);
+    EXPECT_FALSE(Crashlytics::Instance().collects);
+  }));
+  // A refusal holds even when the platform cannot be asked any more.
+  EXPECT_TRUE(Game::Run([] {
+    LetPlayerBeIn(Europe);
+    StandIn::SetModes("Usercentrics=Failing");
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(DataUsageConsentManager::GetConsent("cE0B0wy4Z"), UserResponse::No);
+    EXPECT_EQ(DataUsageConsentManager::GetConsent(10, {1}), UserResponse::No);
+  }));
+}
+
+}  // namespace

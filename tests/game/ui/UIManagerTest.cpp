@@ -1,0 +1,201 @@
+#include "game/ui/UIManager.hpp"
+
+#include "engine/app/App.hpp"
+#include "engine/data/Random.hpp"
+#include "game/foundation/GlobalEventsManager.hpp"
+#include "game/foundation/dreskel/Dreskel.hpp"
+#include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/ui/DemoController.hpp"
+#include "game/ui/ShopButtonAnimationController.hpp"
+#include "game/ui/SuccessFailController.hpp"
+#include "game/ui/SystemPopups.hpp"
+#include "tests/support/Game.hpp"
+
+using namespace Core;
+using namespace Core::UI;
+using PellucorGames::Jorbitt::GlobalEventsManager;
+
+namespace {
+
+// The game scene alone, on the home screen.
+struct ScreenTest : testing::Test {
+  void SetUp() override {
+    AllowLog("No save file found");
+    PellucorGames::DreskelModule::Dreskel::Instance().Initialize();
+    PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
+    Scenes::ShowFirst(1);
+    Engine::Step(2);
+  }
+  Ref<UIManager> ui() { return UIManager::Instance(); }
+  template <class T>
+  void Await(float seconds, T test) {
+    EXPECT_TRUE(Game::PlayUntil(test, seconds));
+  }
+};
+
+TEST_F(ScreenTest, HeadScreensChangePlaces) {
+  EXPECT_EQ(UIManager::CurrentHeadState(), HeadGuiState::Main);
+  EXPECT_EQ(GlobalEventsManager::ActiveUI(), "MainScreenController");
+  HeadGuiState seen{}, before{};
+  UIManager::OnHeadGuiStateChange.Add(NoOwner, [&](HeadGuiState next) { seen = next, before = UIManager::CurrentHeadState(); });
+  auto level = ui()->SetHeadGuiState(HeadGuiState::GamePlay, false);
+  EXPECT_EQ(level, Ref<Controller>(ui()->GameScreen()));
+  EXPECT_EQ(seen, HeadGuiState::GamePlay);
+  EXPECT_EQ(before, HeadGuiState::Main);
+  EXPECT_FALSE(ui()->MainScreen()->View()->ContentRoot->IsActive());
+  ui()->ReturnToMap();
+  ui()->ReturnToMap();
+  EXPECT_EQ(ui()->HeadGuiSessionIndex[HeadGuiState::Main], 2);
+  EXPECT_TRUE(ui()->MainScreen()->View()->ContentRoot->IsActive());
+  EXPECT_THROW(ui()->SetHeadGuiState(HeadGuiState::Loading, true), NotSupported);
+}
+
+TEST_F(ScreenTest, StackedScreensCloseDownToTheOneBelow) {
+  auto leave = ui()->SetGuiState(GuiState::QuitGame);
+  ASSERT_TRUE(leave);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::QuitGame);
+  EXPECT_TRUE(ui()->IsOnTop(leave));
+  Engine::Run(0.5f);
+  LookAt("leave");
+  int returns = 0;
+  UIManager::OnReturnToMap.Add(NoOwner, [&] { ++returns; });
+  finger.Tap("Panel/Stay");
+  EXPECT_EQ(returns, 1);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  Engine::Run(0.5f);
+  EXPECT_TRUE(leave.WasDestroyed());
+  // The phone's own button does the same.
+  leave = ui()->SetGuiState(GuiState::QuitGame);
+  Engine::Run(0.5f);
+  Touch::Back();
+  Engine::Run(0.5f);
+  EXPECT_TRUE(leave.WasDestroyed());
+  EXPECT_FALSE(App::IsQuitting());
+  ui()->SetGuiState(GuiState::QuitGame);
+  Engine::Run(0.5f);
+  finger.Tap("Panel/Leave");
+  EXPECT_TRUE(App::IsQuitting());
+}
+
+TEST_F(ScreenTest, WhatCannotBeOpenedShowsTheNotice) {
+  for (auto state : {GuiState::Shop, static_cast<GuiState>(19), GuiState::Error}) {
+    AllowLog("cannot not be loaded.");
+    EXPECT_FALSE(ui()->SetGuiState(state) && state != static_cast<GuiState>(19));
+    EXPECT_TRUE(ui()->MainScreen()->View()->ContentRoot->IsActive()) << "the home screen must stay";
+    Engine::Run(0.6f);
+    if (state == GuiState::Shop) LookAt("notice");
+    EXPECT_TRUE(Find("PlaceHolder"));
+    Engine::Run(1.2f);
+    EXPECT_FALSE(ui()->FindFirst<PlaceHolderController>("PlaceHolderController"));
+    EXPECT_EQ(GlobalEventsManager::ActiveUI(), "MainScreenController");
+  }
+}
+
+TEST_F(ScreenTest, MessagesAndTheAdBox) {
+  ui()->ShowMessageBox("Saved");
+  Engine::Run(0.6f);
+  EXPECT_EQ(Find("MessageBox/Root/Text")->Get<RichText>()->text, "Saved");
+  LookAt("message");
+  Engine::Run(1.5f);
+  auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
+  Engine::Run(1);
+  EXPECT_FALSE(box->View()->IsOpen);
+  box->SetIsAdFailed(true);
+  Engine::Run(0.5f);
+  LookAt("no-video");
+  finger.Tap("AdFailMessageBox/Root/Close");
+  finger.Tap("Play");
+  Engine::Run(0.5f);
+  EXPECT_TRUE(box.WasDestroyed());
+}
+
+TEST_F(ScreenTest, TheResultIsShownAndThenGoesOn) {
+  int won = 0, failed = 0;
+  auto overlay = ui()->SetGuiState(GuiState::Success).As<SuccessFailController>();
+  overlay->SetWin([&] { ++won; });
+  Engine::Run(0.3f);
+  LookAt("success");
+  overlay->SetFail([&] { ++failed; }, true);
+  EXPECT_EQ(Find("SuccessFail/Root/Revised/Fail")->name, "Fail");
+  Engine::Run(0.7f);
+  EXPECT_EQ(failed, 0);
+  Engine::Run(0.1f);
+  EXPECT_EQ(failed, 1);
+  Engine::Run(2);
+  EXPECT_EQ(won, 0);
+  // A continuation that closes everything itself.
+  overlay = ui()->SetGuiState(GuiState::Skip).As<SuccessFailController>();
+  overlay->SetSkip([this] { ui()->ReturnToMap(); });
+  Engine::Run(0.5f);
+  EXPECT_TRUE(overlay.WasDestroyed());
+}
+
+class PlainScreen : public Controller {
+ public:
+  int closes = 0;
+  void Initialize() override {}
+  void AddHandlers() override {}
+  void Close() override { ++closes; }
+  COMPONENT(PlainScreen, Controller)
+};
+FIELDS(PlainScreen)
+
+TEST(StackController, AScreenOpenedAgainComesToTheTop) {
+  auto make = [] { return NewObject("Screen", nullptr)->Add<PlainScreen>(); };
+  auto home = make(), a = make(), b = make(), c = make();
+  StackController stack(home);
+  stack.Push(GuiState::Hint, a, false);
+  stack.Push(GuiState::DailyBonus, b, true);
+  stack.Push(GuiState::Hint, a, false);
+  EXPECT_EQ(stack.Count(), 2);  // b gave way
+  EXPECT_EQ(b->closes, 1);
+  stack.Push(GuiState::DailyBonus, b, false);
+  stack.Push(GuiState::Hint, c, false);
+  EXPECT_EQ(stack.Count(), 3);
+  EXPECT_TRUE(stack.Peek().Contains(c));
+  stack.Pop();
+  stack.Pop();
+  ExpectLog("Cannot pop when only one item.");
+  EXPECT_FALSE(stack.Pop());
+}
+
+TEST(RewardFlight, IconsDisappearInTime) {
+  auto canvas = NewObject("Canvas", nullptr);
+  canvas->Add<Canvas>();
+  auto flight = NewObject("Flight", canvas);
+  auto controller = flight->Add<ShopButtonAnimationController>();
+  auto icon = NewObject("Icon", nullptr), end = NewObject("End", canvas);
+  icon->Add<Image>();
+  Write(*controller, FieldOf(*controller, "_iconTemplate"), icon);
+  Write(*controller, FieldOf(*controller, "_endPoint"), end);
+  controller->StartAnimation(RewardType::Hint, 3, {100, 100});
+  Engine::Run(0.25f);
+  EXPECT_EQ(flight->ChildCount(), 3);
+  Engine::Run(0.85f);
+  EXPECT_EQ(flight->ChildCount(), 0);
+  controller->StartAnimation(RewardType::Hint, 2, {100, 100});
+  Engine::Run(0.3f);
+  flight->SetActive(false);
+  Engine::Step(2);
+  EXPECT_EQ(flight->ChildCount(), 0);
+}
+
+// A player who taps wildly finds no dead end.
+TEST_F(ScreenTest, RandomFingersDoNoHarm) {
+  AllowLog("");
+  Random::Seed(7);
+  for (int frame = 0; frame < 10000;) {
+    if (Random::Below(20) == 0) ui()->SetGuiState(static_cast<GuiState>(Random::Between(-5, 53)));
+    if (Random::Below(30) == 0) Touch::Back(), Engine::Step(), ++frame;
+    Vector2 place{Random::Real(0, 1080), Random::Real(0, 1920)};
+    if (Random::Below(3)) finger.TapAt(place), frame += 5;
+    else finger.DragTo(place, {Random::Real(0, 1080), Random::Real(0, 1920)}, 0.1f), frame += 8;
+  }
+  for (auto& line : Log::Lines()) EXPECT_FALSE(line.isFault) << line.text;
+  ui()->ReturnToMap();
+  Engine::Run(2);
+  EXPECT_EQ(ui()->FindAll<Controller>().Count(), 4);  // both head screens, each under two names
+}
+
+}  // namespace

@@ -1,0 +1,59 @@
+#include "tests/support/Game.hpp"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/app/App.hpp"
+#include "engine/app/AppInfo.hpp"
+#include "game/startup/StartUpTable.hpp"
+#include "game/ui/UIManager.hpp"
+#include "services/network/Reachability.hpp"
+
+bool Game::Run(std::function<void()> play) {
+  std::fflush(nullptr);
+  pid_t child = fork();
+  if (child == 0) {
+    Log::printed = Severity::Error;
+    Guarded("run", [&] {
+      AppInfo::Read(TemporaryFolder() + "/data");
+      play();
+      Engine::Quit();
+    }) || (ADD_FAILURE() << "the run ended with a fault", false);
+    std::fflush(nullptr);
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+}
+
+void Game::Begin() {
+  if (!Network::forcedReachability) Network::forcedReachability = Reachability::LocalNetwork;
+  Engine::Start(StartUpTable());
+}
+
+bool Game::IsOnMap() { return Core::UI::UIManager::CurrentHeadState() == Core::HeadGuiState::Main; }
+
+bool Game::PlayUntil(std::function<bool()> test, float limit) {
+  for (int frame = 0; frame < limit * 60; ++frame) {
+    if (test()) return true;
+    Engine::Step();
+  }
+  return false;
+}
+
+float Game::ReachMap(float limit) {
+  auto isThere = [](const char* button) {
+    for (auto scene : Scenes::All())
+      for (auto root : scene->roots)
+        if (root->IsActiveInHierarchy() && root->Child(button)) return true;
+    return false;
+  };
+  for (float seconds = 0; seconds < limit; seconds += 0.5f) {
+    if (IsOnMap()) return seconds;
+    for (auto button : {"Panel/Confirm", "Card/Accept"})
+      if (isThere(button)) finger.Tap(button);
+    Engine::Run(0.5f);
+  }
+  return -1;
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <functional>
+
+#include "game/startup/Vocabulary.hpp"
+#include "tests/support/Finger.hpp"
+
+// The whole game, started as on a phone.
+namespace Game {
+
+// Each run has a process of its own, as a player's has; all runs of a test share one data folder. Gives false if
+// anything in it failed. Log lines are not watched.
+bool Run(std::function<void()> play);
+
+// Brings up the splash screen.
+void Begin();
+// Plays on until the map is there, and answers what is asked on the way. Gives the seconds, or -1 after the limit.
+float ReachMap(float limit = 60);
+bool IsOnMap();
+// Until the test holds; false after the limit.
+bool PlayUntil(std::function<bool()> test, float limit = 20);
+
+}  // namespace Game
