@@ -37,6 +37,7 @@ Ref<SceneObject> MakeLevel() {
     auto text = NewObject("text", row)->Add<RichText>();
     text->object->SetSize({600, 100});
     text->text = "A text that is longer than what fits into a short one " + std::to_string(i % 3);
+    if (i % 2) text->object->Add<SizeFitter>();
   }
   auto world = NewObject("world", level);
   world->Add<PhysicsSpace2D>();
