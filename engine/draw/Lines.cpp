@@ -16,6 +16,7 @@ Vector2 Turned(Vector2 v, float radians) {
   float c = std::cos(radians), s = std::sin(radians);
   return {v.x * c - v.y * s, v.x * s + v.y * c};
 }
+int StepsOfHalfTurn(float width) { return std::clamp(static_cast<int>(std::sqrt(width)) + 2, 3, 16); }
 Vector2 LeftOf(Vector2 direction) { return {-direction.y, direction.x}; }
 
 // Cross-sections joined to a band whose edges fade over one pixel. The vectors are built up once and kept.
@@ -37,7 +38,7 @@ struct Band {
   }
 
   void AddCap(const LinePoint& point, Vector2 direction, float from, float to) {
-    int steps = std::clamp(static_cast<int>(std::sqrt(point.width)) + 2, 3, 16);
+    int steps = StepsOfHalfTurn(point.width);
     for (int i = 0; i <= steps; ++i) {
       float turn = Lerp(from, to, static_cast<float>(i) / static_cast<float>(steps));
       Add(point, Turned(LeftOf(direction), turn), Turned(-LeftOf(direction), -turn));
@@ -52,7 +53,7 @@ struct Band {
     if (std::fabs(turn) < SlightTurn) return Add(point, inside, -inside);
     float half = std::max(point.width / 2, 0.5f), reach = std::max(half, shorterStep) / half;
     if (inside.Length() > reach) inside *= reach / inside.Length();
-    int steps = std::max(0, cornerVertices) + 1;
+    int steps = cornerVertices > 0 ? std::max(cornerVertices + 1, StepsOfHalfTurn(point.width)) : 1;
     for (int i = 0; i <= steps; ++i) {
       Vector2 outside = Turned(from, turn * static_cast<float>(i) / static_cast<float>(steps));
       turn > 0 ? Add(point, inside, -outside) : Add(point, outside, -inside);

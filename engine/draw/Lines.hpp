@@ -12,8 +12,8 @@ struct LinePoint {
   Color color;
 };
 
-// One smooth band through the points, so that a translucent line shows no joints. Sharp corners are rounded by the given
-// number of extra corners, 0 cuts them off.
+// One smooth band through the points, so that a translucent line shows no joints. Sharp corners are rounded by at least
+// the given number of extra ones; 0 cuts them off.
 void DrawLine(std::span<const LinePoint> points, bool roundCaps, int cornerVertices);
 
 }  // namespace engine

@@ -61,8 +61,16 @@ TEST(Sprites, AreDrawnFromShapes) {
   EXPECT_LT(sprite->OpacityAt({0, 0}), 0.1f);
   Painter::Begin(nullptr, Color{0.95f, 0.93f, 0.88f, 1});
   Painter::Quad(sprite->texture, {20, 20}, {260, 0}, {0, 260}, sprite->TexturePart(), {});
-  Painter::Quad(sprite->texture, {330, 60}, {130, 0}, {0, 130}, sprite->TexturePart(), {});
+  auto garden = Assets::Load<Sprite>("Pictures/Garden");
+  Painter::Quad(garden->texture, {310, 20}, {260, 0}, {0, 260}, garden->TexturePart(), {});
   Painter::End();
+  // Its petals lie all around, its eyes on both sides.
+  Pixel petal = PixelAt(310 + 130, 20 + 130 + 66), eye = PixelAt(310 + 130 - 17, 20 + 130 + 10);
+  EXPECT_GT(petal.r, 220);
+  EXPECT_LT(petal.g, 170);
+  ExpectColor(PixelAt(310 + 130 + 66, 20 + 130), petal.r, petal.g, petal.b);
+  ExpectColor(PixelAt(310 + 130 + 17, 20 + 130 + 10), eye.r, eye.g, eye.b);
+  ExpectColor(eye, 0x4A, 0x2E, 0x20);
   SavePicture("shapes");
 }
 
