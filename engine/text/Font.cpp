@@ -12,7 +12,6 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/data/Files.hpp"
-#include "engine/data/Json.hpp"
 
 namespace engine {
 
@@ -62,10 +61,8 @@ FontFace* FaceNamed(const std::string& name) {
 }
 
 const bool listedKind = Assets::AddKind<Font>({".font"}, [](const std::string& file, const std::string& path) {
-  auto font = New<Font>();
-  JsonReader().ReadMembers(ParseJson(Files::Read(file)), *Table::Of(typeid(Font)), font.Get());
+  auto font = Assets::ReadRecord<Font>(file);
   font->name = path.substr(path.rfind('/') + 1);
-  font->OnValidate();
   return Ref<Thing>(font);
 });
 
