@@ -137,7 +137,8 @@ List<Ref<Graphic>> HitsOf(const Canvas& canvas, Vector2 point, const Turns& turn
   HitSearch search{point, turns, {}};
   auto& object = *canvas.object;
   auto parent = object.ParentPointer();
-  if (canvas.IsRunning() && !IsMaskedAbove(object, point)) search.Visit(object, parent ? parent->WorldMatrix() : Matrix());
+  if (canvas.IsRunning() && !IsMaskedAbove(object, point))
+    search.Visit(object, parent ? parent->WorldMatrix() : Matrix());
   std::reverse(search.hits.begin(), search.hits.end());
   return std::move(search.hits);
 }
@@ -191,7 +192,8 @@ void Canvases::Draw() {
   int from = INT_MIN;
   auto& turns = FindTurns();
   for (auto canvas : turns.rows) {
-    if (canvas->sortingOrder != from) Cameras::DrawToScreen(std::exchange(from, canvas->sortingOrder), canvas->sortingOrder);
+    if (canvas->sortingOrder != from)
+      Cameras::DrawToScreen(std::exchange(from, canvas->sortingOrder), canvas->sortingOrder);
     DrawCanvas(*canvas, turns);
   }
   Cameras::DrawToScreen(from, INT_MAX);

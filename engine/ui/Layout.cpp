@@ -6,7 +6,8 @@
 namespace engine {
 
 ENUMERATION(LayoutKind, Horizontal, Vertical, Grid)
-ENUMERATION(Alignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight)
+ENUMERATION(Alignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft,
+            LowerCentre, LowerRight)
 ENUMERATION(GridConstraint, Flexible, FixedColumns, FixedRows)
 FIELDS(Arranger, RebuildNow)
 FIELDS(LayoutGroup, kind, padding, spacing, childAlignment, alignCross, cellSize, constraint, constraintCount)
@@ -27,7 +28,8 @@ bool Differ(Vector2 a, Vector2 b) { return std::fabs(a.x - b.x) > Nothing || std
 
 bool IsIgnored(const SceneObject& object) {
   for (auto component : object.Components())
-    if (typeid(*component) == typeid(LayoutElement) && static_cast<LayoutElement*>(component)->ignoreLayout) return true;
+    if (typeid(*component) == typeid(LayoutElement) && static_cast<LayoutElement*>(component)->ignoreLayout)
+      return true;
   return false;
 }
 
@@ -73,7 +75,8 @@ bool ArrangeBelow(const SceneObject& object) {
 
 template <class F>
 void Settle(F pass) {
-  for (int i = 0; i < MostPasses && pass(); ++i) {}
+  for (int i = 0; i < MostPasses && pass(); ++i) {
+  }
 }
 
 }  // namespace
@@ -98,7 +101,8 @@ int LayoutGroup::Columns(const Children& children) const {
   int count = static_cast<int>(children.size()), limit = std::max(constraintCount, 1), columns = limit;
   if (constraint == GridConstraint::FixedRows) columns = (count + limit - 1) / limit;
   if (constraint == GridConstraint::Flexible)
-    columns = static_cast<int>((object->Size().x - Edges().x + spacing.x + Nothing) / std::max(cellSize.x + spacing.x, 1.0f));
+    columns =
+        static_cast<int>((object->Size().x - Edges().x + spacing.x + Nothing) / std::max(cellSize.x + spacing.x, 1.0f));
   return std::clamp(columns, 1, std::max(count, 1));
 }
 
@@ -135,14 +139,16 @@ bool LayoutGroup::Arrange() {
   int place = 0, columns = Columns(children);
   for (auto child : children) {
     if (kind == LayoutKind::Grid) {
-      Vector2 way = Vector2{static_cast<float>(place % columns), static_cast<float>(place / columns)} * (cellSize + spacing);
+      Vector2 way =
+          Vector2{static_cast<float>(place % columns), static_cast<float>(place / columns)} * (cellSize + spacing);
       hasChanged |= Resize(*child, cellSize);
       hasChanged |= Put(*child, {next.x + way.x, next.y - way.y}, true, true);
       ++place;
       continue;
     }
     Vector2 own = align(child->Size());
-    hasChanged |= Put(*child, isRow ? Vector2{next.x, own.y} : Vector2{own.x, next.y}, isRow || alignCross, !isRow || alignCross);
+    hasChanged |=
+        Put(*child, isRow ? Vector2{next.x, own.y} : Vector2{own.x, next.y}, isRow || alignCross, !isRow || alignCross);
     next += Vector2{child->Size().x + spacing.x, -child->Size().y - spacing.y};
   }
   return hasChanged;

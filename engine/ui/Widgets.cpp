@@ -16,7 +16,8 @@ FIELDS(Button, interactable, click, pressed, released)
 namespace {
 
 void DrawPart(const DrawState& state, const Ref<Texture>& texture, Rect local, Rect uv, Color tint) {
-  Painter::Quad(texture, state.ToPixel({local.x, local.y}), state.Edge({local.width, 0}), state.Edge({0, local.height}), uv, tint);
+  Painter::Quad(texture, state.ToPixel({local.x, local.y}), state.Edge({local.width, 0}), state.Edge({0, local.height}),
+                uv, tint);
 }
 
 }  // namespace
@@ -80,11 +81,13 @@ void Image::DrawSliced(const DrawState& state, const Sprite& shown, Color tint) 
   for (int y = 0; y < 3; ++y)
     for (int x = 0; x < 3; ++x) {
       if (x == 1 && y == 1 && !fillCenter) continue;
-      Rect area{state.corner.x + columns[x], state.corner.y + rows[y], columns[x + 1] - columns[x], rows[y + 1] - rows[y]};
+      Rect area{state.corner.x + columns[x], state.corner.y + rows[y], columns[x + 1] - columns[x],
+                rows[y + 1] - rows[y]};
       if (area.width <= 0 || area.height <= 0) continue;
       DrawPart(state, shown.texture, area,
                {uv.x + uv.width * across[x], uv.y + uv.height * up[y], uv.width * (across[x + 1] - across[x]),
-                uv.height * (up[y + 1] - up[y])}, tint);
+                uv.height * (up[y + 1] - up[y])},
+               tint);
     }
 }
 

@@ -46,8 +46,10 @@ TEST_F(CanvasTest, TheReferenceAreaAlwaysFits) {
   canvas->SetSize({1080, 1920});
   auto corner = NewObject("corner", canvas);
   corner->anchorMin = corner->anchorMax = {1, 1};
-  for (auto& [width, height, scale, size] :
-       {Case{1080, 1920, 1, {1080, 1920}}, {1080, 2400, 1, {1080, 2400}}, {1440, 1920, 1, {1440, 1920}}, {540, 960, 0.5f, {1080, 1920}}}) {
+  for (auto& [width, height, scale, size] : {Case{1080, 1920, 1, {1080, 1920}},
+                                             {1080, 2400, 1, {1080, 2400}},
+                                             {1440, 1920, 1, {1440, 1920}},
+                                             {540, 960, 0.5f, {1080, 1920}}}) {
     Screen::width = width, Screen::height = height;
     canvas->Get<Canvas>()->LayoutNow();
     EXPECT_EQ(canvas->Get<Canvas>()->ScaleFactor(), scale);

@@ -1,7 +1,6 @@
-#include "engine/ui/ScrollView.hpp"
-
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Layout.hpp"
+#include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "tests/support/Finger.hpp"
 
