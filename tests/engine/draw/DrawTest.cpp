@@ -1,4 +1,5 @@
 #include "engine/app/Screen.hpp"
+#include "engine/data/Files.hpp"
 #include "engine/draw/Painter.hpp"
 #include "engine/draw/Sprite.hpp"
 #include "tests/support/Test.hpp"
@@ -49,6 +50,43 @@ TEST(Painter, RenderTexturesKeepTheirBrightness) {
   ExpectColor(PixelAt(50, 50), 128, 128, 128);
   ExpectColor(PixelAt(150, 50), 64, 64, 64);
   layer->Release(), layer->Release();
+}
+
+// A mask leaves only what lies below its opaque parts; light is added.
+TEST(Painter, MasksAndLight) {
+  Screen::width = 400, Screen::height = 300;
+  auto layer = New<RenderTexture>(100, 100);
+  Painter::Begin(layer, Color{0, 1, 0, 1});
+  Painter::Quad(nullptr, {0, 0}, {50, 0}, {0, 100}, {}, {1, 0, 0, 0.5f}, Blend::Mask);
+  Painter::Quad(nullptr, {50, 0}, {50, 0}, {0, 100}, {}, {1, 0, 0, 0}, Blend::Mask);
+  Painter::End();
+  Painter::Begin(nullptr, Color{0, 0, 1, 1});
+  Painter::Quad(layer, {0, 0}, {100, 0}, {0, 100}, {0, 0, 1, 1}, {});
+  Painter::Quad(layer, {100, 0}, {100, 0}, {0, 100}, {0, 0, 1, 1}, {}, Blend::Add);
+  Painter::End();
+  ExpectColor(PixelAt(25, 50), 0, 128, 128);
+  ExpectColor(PixelAt(75, 50), 0, 0, 255);
+  ExpectColor(PixelAt(125, 50), 0, 128, 255);
+}
+
+TEST(Textures, KeepTheirPixelsThroughAFile) {
+  Screen::width = 4, Screen::height = 2;
+  auto texture = New<Texture>(4, 2);
+  for (uint8_t i = 0; i < 8; ++i) texture->pixels[i] = {static_cast<uint8_t>(30 * i), i, 7, 255};
+  for (int round = 0; round < 2; ++round) {  // the second time with one changed
+    Painter::Begin(nullptr);
+    Painter::Quad(texture, {}, {4, 0}, {0, 2}, {0, 0, 1, 1}, {});
+    Painter::End();
+    ASSERT_TRUE(Screen::Save(TemporaryFolder() + "/picture.png"));
+    auto read = Texture::Decode(Files::Read(TemporaryFolder() + "/picture.png"));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->pixels, texture->pixels);
+    texture->pixels[1] = {1, 2, 3, 255};
+    texture->Apply();
+  }
+  EXPECT_FALSE(Texture::Decode("no picture"));
+  EXPECT_FALSE(Texture::Decode(""));
+  EXPECT_FALSE(Screen::Save(TemporaryFolder() + "/missing/picture.png"));
 }
 
 TEST(Sprites, AreDrawnFromShapes) {
