@@ -180,7 +180,7 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
   } else if (key == "active") {
     object.SetActive(value.get<bool>());
   } else if (key == "id") {
-    if (!ids.emplace(in->prefix + value.get<std::string>(), &object).second) Complain("two objects have the id " + value.dump());
+    if (value.is_string() && !ids.emplace(in->prefix + id, &object).second) Complain("two objects have the id " + value.dump());
   } else if (key == "components") {
     for (auto& component : value) Try("a component", [&] { ReadComponent(component, object, in); });
   } else if (key == "children") {
