@@ -283,4 +283,10 @@ SceneObject* Templates::Read(const std::string& path) {
   return root;
 }
 
+Ref<SceneObject> Templates::Make(const std::string& path, Ref<SceneObject> parent) {
+  auto root = Read(path);
+  if (root) Lifecycle::Place(*root, parent.Get(), parent ? nullptr : &Scenes::Active());
+  return root;
+}
+
 }  // namespace engine
