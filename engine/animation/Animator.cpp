@@ -46,12 +46,17 @@ int PartIndex(const std::string& part) {
 
 int PartCount(Kind kind) {
   switch (kind) {
-    case Kind::Float: return 1;
-    case Kind::Vector2: return 2;
-    case Kind::Vector3: return 3;
+    case Kind::Float:
+      return 1;
+    case Kind::Vector2:
+      return 2;
+    case Kind::Vector3:
+      return 3;
     case Kind::Vector4:
-    case Kind::Color: return 4;
-    default: return 0;
+    case Kind::Color:
+      return 4;
+    default:
+      return 0;
   }
 }
 
@@ -61,24 +66,25 @@ std::function<void(float)> WriterOf(Thing& thing, const Member& member, int part
   int count = PartCount(member.type->kind);
   auto put = [part, count](void* value, float number) {
     auto numbers = static_cast<float*>(value);
-    if (part >= 0) numbers[part] = number;
-    else std::fill_n(numbers, count, number);
+    if (part >= 0)
+      numbers[part] = number;
+    else
+      std::fill_n(numbers, count, number);
   };
   if (member.type->kind == Kind::Bool && member.role == Role::Field)
     return [self, &member](float number) { *static_cast<bool*>(member.In(self)) = number > 0.5f; };
   if (count == 0 || part >= count) return nullptr;
   if (member.role == Role::Field) return [self, &member, put](float number) { put(member.In(self), number); };
   if (!member.set) return nullptr;
-  return [self, &member, put](float number) {
-    auto value = member.type->make();
+  return [self, &member, put, value = member.type->make()](float number) {
     member.get(self, value.get());
     put(value.get(), number);
     member.set(self, value.get());
   };
 }
 
-float ValueAt(const AnimatedField& field, float time) {
-  if (!field.steps) return Curve{field.keys}.At(time);
+float ValueOf(const AnimatedField& field, float time) {
+  if (!field.steps) return ValueAt(field.keys, time);
   float value = field.keys.empty() ? 0 : field.keys.front().value;
   for (auto& key : field.keys)
     if (key.time <= time) value = key.value;
@@ -92,38 +98,56 @@ int Animator::Id(const std::string& name) {
   return ids.try_emplace(name, static_cast<int>(ids.size()) + 1).first->second;
 }
 
-const AnimatorState* Animator::Present() const { return states && present >= 0 ? &states->states[present] : nullptr; }
+const AnimatorState* Animator::Present() const { return source && present >= 0 ? &source->states[present] : nullptr; }
 
 const std::string& Animator::State() const {
   static const std::string none;
   return Present() ? Present()->name : none;
 }
 
-int Animator::Find(const std::string& state) const {
-  for (int i = 0; states && i < states->states.Count(); ++i)
-    if (states->states[i].name == state) return i;
+void Animator::TakeStates() {
+  if (source == states) return;
+  Leave();
+  hooks.clear(), tracks.clear(), marks.clear();
+  source = states;
+}
+
+void Animator::EnterFirst() {
+  TakeStates();
+  if (present < 0 && source && !source->states.empty()) Enter(0, 0);
+}
+
+int Animator::Find(const std::string& state) {
+  TakeStates();
+  for (int i = 0; source && i < source->states.Count(); ++i)
+    if (source->states[i].name == state) return i;
   Log::Warning("Animator", "there is no state \"" + state + "\"", object->name);
   return -1;
 }
 
-bool Animator::IsKnown(int id, bool isTrigger) const {
+void Animator::CheckName(int id, bool isTrigger) {
+  TakeStates();
   auto name = NameOf(id);
-  auto names = [&](const AnimatorCondition& c) { return isTrigger ? c.trigger == name : c.isSet == name || c.isNotSet == name; };
-  if (states) {
-    if (std::any_of(states->any.begin(), states->any.end(), names)) return true;
-    for (auto& state : states->states)
-      if (std::any_of(state.next.begin(), state.next.end(), names)) return true;
-  }
+  auto names = [&](const AnimatorCondition& c) {
+    return isTrigger ? c.trigger == name : c.isSet == name || c.isNotSet == name;
+  };
+  auto areNaming = [&](const List<AnimatorCondition>& row) { return std::any_of(row.begin(), row.end(), names); };
+  if (source && (areNaming(source->any) || std::any_of(source->states.begin(), source->states.end(),
+                                                       [&](auto& state) { return areNaming(state.next); })))
+    return;
   Log::Warning("Animator", "there is no parameter \"" + name + "\"", object->name);
-  return false;
 }
 
 void Animator::SetTrigger(int id) {
-  if (IsKnown(id, true) && !Contains(triggers, id)) triggers.push_back(id);
+  CheckName(id, true);
+  if (!Contains(triggers, id)) triggers.push_back(id);
 }
-void Animator::ResetTrigger(int id) { std::erase(triggers, id); }
+void Animator::ResetTrigger(int id) {
+  CheckName(id, true);
+  std::erase(triggers, id);
+}
 void Animator::SetBool(int id, bool on) {
-  if (!IsKnown(id, false)) return;
+  CheckName(id, false);
   std::erase(bools, id);
   if (on) bools.push_back(id);
 }
@@ -131,22 +155,28 @@ bool Animator::GetBool(const std::string& name) const { return Contains(bools, I
 
 void Animator::Play(const std::string& state) {
   int found = Find(state);
-  if (found >= 0 && (found != present || hasEnded)) Enter(found, 0);
+  if (found >= 0 && (found != present || (rounds > 0 && !Present()->loop))) Enter(found, 0);
 }
 
 void Animator::Play(const std::string& state, int, float share) {
   int found = Find(state);
-  if (found >= 0) Enter(found, share * states->states[found].length);
+  if (found >= 0) Enter(found, share * source->states[found].length);
 }
 
+// What was set before the first activation holds; after each later one it begins anew.
 void Animator::OnEnabled() {
   All().push_back(this);
-  triggers.clear(), bools.clear();
-  Leave();
-  if (states && !states->states.empty()) Enter(0, 0);
+  if (std::exchange(wasHidden, false)) {
+    triggers.clear();
+    Leave();
+  }
+  EnterFirst();
 }
 
-void Animator::OnDisabled() { std::replace(All().begin(), All().end(), this, static_cast<Animator*>(nullptr)); }
+void Animator::OnDisabled() {
+  std::replace(All().begin(), All().end(), this, static_cast<Animator*>(nullptr));
+  wasHidden = !object->IsActiveInHierarchy();
+}
 
 Animator::Track Animator::Bind(const AnimatedField& animated) {
   auto target = animated.path.empty() ? object : object->Child(animated.path);
@@ -165,9 +195,12 @@ Animator::Track Animator::Bind(const AnimatedField& animated) {
   }
   if (thing) member = Table::Of(typeid(*thing))->Find(name);
   Track track{thing, nullptr, &animated};
-  if (animated.field == "active" && target) track.write = [target](float on) { target->SetActive(on > 0.5f); };
-  else if (member) track.write = WriterOf(*thing, *member, part);
-  if (!track.write) Log::Warning("Animator", "nothing to animate: \"" + animated.path + "\" " + animated.field, object->name);
+  if (animated.field == "active" && target)
+    track.write = [target](float on) { target->SetActive(on > 0.5f); };
+  else if (member)
+    track.write = WriterOf(*thing, *member, part);
+  if (!track.write)
+    Log::Warning("Animator", "nothing to animate: \"" + animated.path + "\" " + animated.field, object->name);
   return track;
 }
 
@@ -180,19 +213,23 @@ void Animator::Leave() {
 
 void Animator::Enter(int state, float begin) {
   Leave();
-  present = state, time = begin, hasEnded = false;
+  present = state, time = begin, rounds = 0;
   int entered = ++entries;
-  auto& entry = states->states[state];
-  tracks.clear();
+  auto& entry = source->states[state];
+  tracks.clear(), marks.clear();
   for (auto& field : entry.fields)
     if (auto track = Bind(field); track.write) tracks.push_back(track);
-  auto known = std::find_if(hooks.begin(), hooks.end(), [&](auto& row) { return row.first == state; });
-  if (known == hooks.end() && !entry.hook.empty()) {
+  for (auto& mark : entry.marks) marks.push_back(&mark);
+  std::stable_sort(marks.begin(), marks.end(), [](auto a, auto b) { return a->time < b->time; });
+  bool isKnown = std::any_of(hooks.begin(), hooks.end(), [&](auto& row) { return row.first == state; });
+  if (!isKnown && !entry.hook.empty()) {
     auto table = Table::Named(entry.hook);
     Ref<Thing> made = table && table->make ? table->make() : nullptr;
     if (made) made->life->Drop();
-    if (auto hook = made.As<StateHook>()) hooks.emplace_back(state, hook);
-    else Log::Warning("Animator", "there is no state hook \"" + entry.hook + "\"", object->name);
+    if (auto hook = made.As<StateHook>())
+      hooks.emplace_back(state, hook);
+    else
+      Log::Warning("Animator", "there is no state hook \"" + entry.hook + "\"", object->name);
   }
   Apply();
   for (size_t i = 0; i < hooks.size(); ++i)
@@ -201,30 +238,37 @@ void Animator::Enter(int state, float begin) {
 
 void Animator::Apply() {
   for (auto& track : tracks)
-    if (track.thing) track.write(ValueAt(*track.field, time));
+    if (track.thing) track.write(ValueOf(*track.field, time));
 }
 
+// Those from here up to there; a call may end the state.
 void Animator::CallMarks(float from, float to, int entered) {
-  for (auto& mark : std::vector(Present()->marks.begin(), Present()->marks.end())) {
-    if (mark.time < from || mark.time >= to || entries != entered) continue;
-    for (auto component : object->Components())
-      if (auto operation = Table::Of(typeid(*component))->Find(mark.call); operation && operation->call && !operation->type) {
-        Guarded("animation mark", [&] { operation->call(static_cast<Thing*>(component), nullptr); });
-        break;
-      }
+  for (size_t i = 0; entries == entered && i < marks.size(); ++i) {
+    if (marks[i]->time < from || marks[i]->time >= to) continue;
+    auto& name = marks[i]->call;
+    bool isFound = false;
+    for (auto component : object->Components()) {
+      auto operation = Table::Of(typeid(*component))->Find(name);
+      if (!operation || !operation->call || operation->type) continue;
+      isFound = true;
+      Guarded("animation mark", [&] { operation->call(static_cast<Thing*>(component), nullptr); });
+      break;
+    }
+    if (!isFound) Log::Warning("Animator", "there is no operation \"" + name + "\" to call", object->name);
   }
 }
 
-bool Animator::TakeNext(const List<AnimatorCondition>& conditions, bool isAtEnd) {
+bool Animator::TakeNext(const List<AnimatorCondition>& conditions, bool mayRepeat) {
   for (auto& condition : conditions) {
     int trigger = condition.trigger.empty() ? 0 : Id(condition.trigger);
     if (trigger && !Contains(triggers, trigger)) continue;
     if (!condition.isSet.empty() && !Contains(bools, Id(condition.isSet))) continue;
     if (!condition.isNotSet.empty() && Contains(bools, Id(condition.isNotSet))) continue;
-    if (condition.atEnd && !isAtEnd) continue;
+    if (condition.atEnd && rounds == 0) continue;
+    if (!mayRepeat && condition.to == State()) continue;
     int next = Find(condition.to);
     if (next < 0) continue;
-    if (trigger) ResetTrigger(trigger);
+    std::erase(triggers, trigger);
     Enter(next, 0);
     return true;
   }
@@ -232,32 +276,28 @@ bool Animator::TakeNext(const List<AnimatorCondition>& conditions, bool isAtEnd)
 }
 
 void Animator::Advance() {
+  constexpr float Tolerance = 1e-5f, Forever = 1e30f;
+  EnterFirst();
   auto state = Present();
   if (!state) return;
+  Ref<AnimatorStates> keep = source;
   int entered = entries;
-  float before = time, length = state->length;
-  time += (isUnscaled ? Time::unscaledDt : Time::dt) * speed * state->speed;
-  bool isAtEnd = time >= length - 1e-5f;
-  if (isAtEnd && !state->loop) {
-    // The mark at the very end is called once, when it is reached.
-    time = length;
+  float from = time, length = state->length;
+  bool loops = state->loop && length > 0;
+  if (loops || rounds == 0) {
+    time += (isUnscaled ? Time::unscaledDt : Time::dt) * speed * state->speed;
+    int passed = time < length - Tolerance ? 0 : loops ? static_cast<int>((time + Tolerance) / length) : 1;
+    time = loops ? std::max(0.0f, time - static_cast<float>(passed) * length) : std::min(time, length);
+    rounds += passed;
     Apply();
-    if (!std::exchange(hasEnded, true)) CallMarks(before, length + 1, entered);
-  } else {
-    Apply();
-    if (length > 0 && time >= length) {
-      CallMarks(before, length + 1e-5f, entered);
-      time = std::fmod(time, length);
-      if (entries == entered) CallMarks(0, time, entered);
-    } else {
-      CallMarks(before, time, entered);
-    }
+    for (; passed > 0; --passed, from = 0) CallMarks(from, Forever, entered);
+    if (loops || rounds == 0) CallMarks(from, time, entered);
   }
-  if (entries != entered || !object->IsActiveInHierarchy()) return;
-  float share = length > 0 ? (isAtEnd ? std::max(1.0f, time / length) : time / length) : 1;
+  if (entries != entered || !IsRunning()) return;
+  float share = static_cast<float>(rounds) + (loops || rounds == 0 ? time / std::max(length, Tolerance) : 0);
   for (size_t i = 0; i < hooks.size(); ++i)
     if (hooks[i].first == present) Guarded("state hook", [&] { hooks[i].second->OnFrame(*this, share); });
-  if (entries == entered && !TakeNext(states->any, isAtEnd)) TakeNext(Present()->next, isAtEnd);
+  if (entries == entered && !TakeNext(keep->any, false)) TakeNext(state->next, true);
 }
 
 void Animators::Advance() {

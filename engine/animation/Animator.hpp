@@ -8,9 +8,11 @@ namespace engine {
 
 class Animator;
 
-// A field that a clip moves: "anchoredPosition.y" of the object itself, "Panel/Title" and "RichText.color.a" of one below.
+// A field that a clip moves: "anchoredPosition.y" of the object itself, "Panel/Title" and "RichText.color.a" of one
+// below.
+//   { "path": "Panel", "field": "localScale", "keys": [[0, 0], [0.2, 1.1], [0.3, 1]] }
 struct AnimatedField {
-  std::string path;   // of the object, empty for the animator's own
+  std::string path;  // of the object, empty for the animator's own
   std::string field;
   List<CurveKey> keys;
   bool steps = false;  // jumps from key to key
@@ -18,7 +20,7 @@ struct AnimatedField {
 
 struct AnimationMark {
   float time = 0;
-  std::string call;  // an operation of the object's components
+  std::string call;  // an operation without argument of one of the object's components
 };
 
 struct AnimatorCondition {
@@ -48,7 +50,7 @@ class StateHook : public Shared {
   COMPONENT(StateHook, Shared)
 };
 
-// The states of an animator; the first is the one it begins in. "any" conditions hold in every state.
+// The states of an animator; the first is the one it begins in. "any" conditions lead from every other state to theirs.
 class AnimatorStates : public Shared {
  public:
   List<AnimatorState> states;
@@ -72,9 +74,9 @@ class Animator : public Component {
   void SetBool(int id, bool on);
   bool GetBool(const std::string& name) const;
 
-  // Leaves a state that is still running alone; with a time it begins there in any case.
+  // Leaves a state that is still running alone; with a share of its time it begins there in any case.
   void Play(const std::string& state);
-  void Play(const std::string& state, int layer, float time);
+  void Play(const std::string& state, int layer, float share);
   const std::string& State() const;
   // The same for events of assets.
   void Trigger(const std::string& name) { SetTrigger(name); }
@@ -91,19 +93,24 @@ class Animator : public Component {
     const AnimatedField* field;
   };
   const AnimatorState* Present() const;
-  int Find(const std::string& state) const;
+  void TakeStates();
+  void EnterFirst();
+  int Find(const std::string& state);
   void Enter(int state, float time);
   void Leave();
   void Apply();
   void CallMarks(float from, float to, int entered);
-  bool TakeNext(const List<AnimatorCondition>& conditions, bool isAtEnd);
-  bool IsKnown(int id, bool isTrigger) const;
+  bool TakeNext(const List<AnimatorCondition>& conditions, bool mayRepeat);
+  void CheckName(int id, bool isTrigger);
   Track Bind(const AnimatedField& field);
 
+  Ref<AnimatorStates> source;  // what is played, should the states be exchanged meanwhile
   int present = -1, entries = 0;
   float time = 0;  // seconds in the clip
-  bool hasEnded = false;
+  int rounds = 0;  // how often it has played through
+  bool wasHidden = false;
   std::vector<Track> tracks;
+  std::vector<const AnimationMark*> marks;  // in order of time
   std::vector<int> triggers, bools;
   std::vector<std::pair<int, Ref<StateHook>>> hooks;
 

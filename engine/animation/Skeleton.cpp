@@ -9,15 +9,13 @@ namespace engine {
 
 RECORD(BoneKey, time, at, angle, scale)
 RECORD(BoneTrack, part, keys)
-RECORD(SkeletonPart, sprite, at, angle, color)
+RECORD(SkeletonPart, name, sprite, at, angle, color)
 RECORD(SkeletonAnimation, name, length, tracks)
 FIELDS(SkeletonData, parts, animations, bounds)
 FIELDS(Skeleton, data, timeScale, scaleX, playOnActivation, loops, Initialize)
 FIELDS(SkeletonRenderer)
 
 namespace {
-
-constexpr int LastTrack = 3;
 
 std::vector<Skeleton*>& All() {
   static auto& skeletons = *new std::vector<Skeleton*>;
@@ -45,18 +43,22 @@ BoneKey PoseAt(const List<BoneKey>& keys, float time) {
 
 Ref<TrackEntry> Skeleton::SetAnimation(int track, const std::string& name, bool loop) {
   auto animation = Find(data.Get(), name);
-  if (!animation || track < 0 || track > LastTrack) {
+  if (!animation || track < 0 || track >= static_cast<int>(tracks.size())) {
     Log::Warning("Skeleton", "there is no animation \"" + name + "\" for track " + std::to_string(track), object->name);
     return nullptr;
   }
   auto entry = New<TrackEntry>();
   entry->name = name, entry->loop = loop, entry->animationEnd = animation->length;
-  return tracks[track] = last = entry;
+  return tracks[static_cast<size_t>(track)] = last = entry;
 }
 
 Ref<TrackEntry> Skeleton::Entry(int track) const {
-  auto found = tracks.find(track);
-  return found == tracks.end() ? nullptr : found->second;
+  return track >= 0 && track < static_cast<int>(tracks.size()) ? tracks[static_cast<size_t>(track)] : nullptr;
+}
+
+void Skeleton::Initialize() {
+  tracks = {}, last = nullptr;
+  if (!playOnActivation.empty()) SetAnimation(0, playOnActivation, loops);
 }
 
 List<std::string> Skeleton::AnimationNames() const {
@@ -68,20 +70,23 @@ List<std::string> Skeleton::AnimationNames() const {
 
 void Skeleton::OnEnabled() {
   All().push_back(this);
-  if (!playOnActivation.empty() && tracks.empty()) SetAnimation(0, playOnActivation, loops);
+  if (!last) Initialize();
 }
 
 void Skeleton::OnDisabled() { std::replace(All().begin(), All().end(), this, static_cast<Skeleton*>(nullptr)); }
 
 void Skeleton::Advance() {
   auto running = tracks;  // a listener may change them
-  for (auto& [track, entry] : running) {
+  for (auto& entry : running) {
+    if (!entry) continue;
     float length = entry->animationEnd - entry->animationStart, before = entry->time;
     float step = Time::dt * timeScale * entry->timeScale;
     if (step == 0) continue;
     entry->time += step;
     if (entry->time < entry->animationEnd || (!entry->loop && before >= entry->animationEnd)) continue;
-    entry->time = entry->loop && length > 0 ? entry->animationStart + std::fmod(entry->time - entry->animationStart, length) : entry->animationEnd;
+    entry->time = entry->loop && length > 0
+                      ? entry->animationStart + std::fmod(entry->time - entry->animationStart, length)
+                      : entry->animationEnd;
     entry->completed.RaiseGuarded();
   }
 }
@@ -90,21 +95,31 @@ void Skeleton::Draw(const DrawState& state, Color tint) { DrawParts(state.toPixe
 
 void SkeletonRenderer::DrawInWorld(const WorldView& view) {
   constexpr float UnitsPerPixel = 0.01f;
-  if (auto skeleton = object->Get<Skeleton>())
-    skeleton->DrawParts(view.toPixels * object->WorldMatrix() * Matrix::Place({}, {}, {UnitsPerPixel, UnitsPerPixel, 1}), color);
+  auto skeleton = object->Get<Skeleton>();
+  if (skeleton && skeleton->visible)
+    skeleton->DrawParts(
+        view.toPixels * object->WorldMatrix() * Matrix::Place({}, {}, {UnitsPerPixel, UnitsPerPixel, 1}),
+        color * skeleton->color);
+}
+
+// The highest track that moves the part decides.
+BoneKey Skeleton::PoseOf(const SkeletonPart& part) const {
+  for (size_t track = tracks.size(); track-- > 0;) {
+    auto animation = tracks[track] ? Find(data.Get(), tracks[track]->name) : nullptr;
+    if (!animation) continue;
+    for (auto& bone : animation->tracks)
+      if (bone.part == part.name) return PoseAt(bone.keys, tracks[track]->time);
+  }
+  return {};
 }
 
 void Skeleton::DrawParts(const Matrix& toPixels, Color tint) const {
   if (!data) return;
-  for (int i = 0; i < data->parts.Count(); ++i) {
-    auto& part = data->parts[i];
+  for (auto& part : data->parts) {
     if (!part.sprite) continue;
-    BoneKey pose{0, part.at, part.angle, {1, 1}};
-    for (auto& [track, entry] : tracks)
-      for (auto& bone : Find(data.Get(), entry->name)->tracks)
-        if (bone.part == i) pose = PoseAt(bone.keys, entry->time);
+    auto pose = PoseOf(part);
     auto place = toPixels * Matrix::Place({}, {}, {scaleX, 1, 1}) *
-                 Matrix::Place(pose.at, {0, 0, pose.angle}, {pose.scale.x, pose.scale.y, 1});
+                 Matrix::Place(part.at + pose.at, {0, 0, part.angle + pose.angle}, {pose.scale.x, pose.scale.y, 1});
     Vector2 size{part.sprite->area.width, part.sprite->area.height};
     Painter::Quad(part.sprite->texture, place.Point(-(part.sprite->pivot * size)), place.Direction({size.x, 0}),
                   place.Direction({0, size.y}), part.sprite->TexturePart(), part.color * tint);

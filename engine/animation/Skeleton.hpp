@@ -1,5 +1,5 @@
 #pragma once
-#include <map>
+#include <array>
 
 #include "engine/animation/Curve.hpp"
 #include "engine/draw/Camera.hpp"
@@ -8,6 +8,7 @@
 
 namespace engine {
 
+// Where a part is at some time, as seen from its place at rest.
 struct BoneKey {
   float time = 0;
   Vector2 at;
@@ -16,11 +17,12 @@ struct BoneKey {
 };
 
 struct BoneTrack {
-  int part = 0;
+  std::string part;
   List<BoneKey> keys;
 };
 
 struct SkeletonPart {
+  std::string name;
   Ref<Sprite> sprite;
   Vector2 at;
   float angle = 0;
@@ -34,6 +36,9 @@ struct SkeletonAnimation {
 };
 
 // A few pictures, later ones on top, and how they move in each animation.
+//   "parts": [ { "name": "arm", "sprite": "Pictures/Arm", "at": [80, 40] } ],
+//   "animations": [ { "name": "wave", "tracks": [ { "part": "arm", "keys": [ { "time": 0 }, { "time": 0.5, "angle": 40
+//   }, { "time": 1 } ] } ] } ]
 class SkeletonData : public Shared {
  public:
   List<SkeletonPart> parts;
@@ -47,7 +52,7 @@ class SkeletonData : public Shared {
 class TrackEntry : public Shared {
  public:
   std::string name;
-  float time = 0, timeScale = 1;
+  float time = 0, timeScale = 1;  // the time may be written, also beyond the end
   float animationStart = 0, animationEnd = 0;
   bool loop = false;
   Event<> completed;  // each time it has run through
@@ -60,16 +65,17 @@ class TrackEntry : public Shared {
 class Skeleton : public Graphic {
  public:
   Ref<SkeletonData> data;
-  float timeScale = 1;  // 0 stops its own advance; a written time still shows
-  float scaleX = 1;     // negative: mirrored
-  std::string playOnActivation;
+  float timeScale = 1;           // 0 stops its own advance; a written time still shows
+  float scaleX = 1;              // negative: mirrored
+  std::string playOnActivation;  // on track 0
   bool loops = true;
 
   // Replaces the track; none and a log line for an unknown name. Higher tracks lie over lower ones.
   Ref<TrackEntry> SetAnimation(int track, const std::string& name, bool loop);
   Ref<TrackEntry> Entry(int track) const;
   Ref<TrackEntry> LastEntry() const { return last; }
-  void Initialize() { tracks.clear(), last = nullptr; }
+  // Drops all tracks and begins as at first.
+  void Initialize();
   List<std::string> AnimationNames() const;
   // Fixed, in local units; valid before the first drawing.
   Rect Bounds() const { return data ? data->bounds : Rect(); }
@@ -83,7 +89,9 @@ class Skeleton : public Graphic {
   void Draw(const DrawState& state, Color tint) override;
 
  private:
-  std::map<int, Ref<TrackEntry>> tracks;
+  BoneKey PoseOf(const SkeletonPart& part) const;
+
+  std::array<Ref<TrackEntry>, 4> tracks;
   Ref<TrackEntry> last;
 
   COMPONENT(Skeleton, Graphic)

@@ -3,71 +3,103 @@
 #include <algorithm>
 
 #include "engine/animation/Tween.hpp"
-#include "engine/draw/Colored.hpp"
+#include "engine/scene/Scene.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/time/Time.hpp"
 
 namespace engine {
 
 ENUMERATION(StepKind, Delay, Move, Scale, Rotate, Tint, Fade, Activate, Hide, Sound, Call)
-RECORD(TransitionStep, kind, target, together, duration, to, color, ease, sound, call)
+RECORD(TransitionStep, kind, target, together, duration, to, color, opacity, ease, sound, call)
 FIELDS(Transition, steps, Begin)
 
-// All that run.
+// All that run, also on hidden objects.
 struct TransitionRows {
   std::vector<Ref<Transition>> rows;
+  int64_t finishedIn = 0;  // frame
 
   static TransitionRows& All() {
     static auto& all = *new TransitionRows;
     return all;
   }
-  void Add(Transition& transition) {
-    if (std::none_of(rows.begin(), rows.end(), [&](auto& row) { return row.Get() == &transition; })) rows.push_back(&transition);
+  void Add(Ref<Transition> transition) {
+    if (std::find(rows.begin(), rows.end(), transition) == rows.end()) rows.push_back(transition);
   }
   void Advance() {
     for (size_t i = 0; i < rows.size(); ++i) {
       auto transition = rows[i].Get();
       if (!transition || !transition->isUnderWay) continue;
       transition->elapsed += Time::dtTicks;
+      transition->steppedIn = Time::frame;
       transition->Advance(true);
     }
+    finishedIn = Time::frame;
     std::erase_if(rows, [](auto& row) { return !row || !row->isUnderWay; });
   }
 };
 
+namespace {
+
+int64_t LengthOf(const TransitionStep& step) { return std::max<int64_t>(0, Time::ToTicks(step.duration)); }
+
+// What two steps cannot change at once; Delay stands for nothing.
+StepKind PropertyOf(StepKind kind) {
+  if (kind == StepKind::Hide) return StepKind::Activate;
+  return kind == StepKind::Sound || kind == StepKind::Call ? StepKind::Delay : kind;
+}
+
+// Sounds are heard to their end, whatever becomes of the level meanwhile.
+SoundSource& Speaker() {
+  static Ref<SoundSource> speaker;
+  if (!speaker) {
+    auto object = NewObject("TransitionSounds", nullptr);
+    Scenes::KeepAcrossScenes(object);
+    speaker = object->Add<SoundSource>();
+  }
+  return *speaker;
+}
+
+}  // namespace
+
 bool TransitionStep::IsLike(const TransitionStep& o) const {
   return kind == o.kind && target == o.target && together == o.together && duration == o.duration && to == o.to &&
-         color == o.color && ease == o.ease && sound == o.sound;
+         color == o.color && opacity == o.opacity && ease == o.ease && sound == o.sound;
 }
 
 void Transition::Begin() {
-  bool isUnchanged = steps.size() == begun.size() &&
-                     std::equal(steps.begin(), steps.end(), begun.begin(), [](auto& a, auto& b) { return a.IsLike(b); });
+  bool isUnchanged =
+      std::equal(steps.begin(), steps.end(), begun.begin(), begun.end(), [](auto& a, auto& b) { return a.IsLike(b); });
   bool isRepeated = isUnchanged && begunIn >= Time::frame - 1;
   begunIn = Time::frame;
   if (isRepeated) return;
+  int beginning = ++beginnings;
   begun = steps;
   runs.assign(steps.size(), {});
   int64_t start = 0, end = 0;
   for (size_t i = 0; i < runs.size(); ++i) {
-    auto& step = steps.data()[i];
+    auto& step = begun.data()[i];
     if (!step.together) start = end;
     runs[i].start = start;
-    end = std::max(end, start + Time::ToTicks(std::max(0.0f, step.duration)));
+    end = std::max(end, start + LengthOf(step));
   }
   elapsed = 0;
   isUnderWay = true;
-  TransitionRows::All().Add(*this);
+  TransitionRows::All().Add(this);
   Advance(false);
-  elapsed = Tweens::MissedTicks();
+  // As with tweens, a wait of equal length made beside it finds it finished.
+  bool isLate = steppedIn == Time::frame || TransitionRows::All().finishedIn == Time::frame;
+  if (isLate && beginning == beginnings) elapsed = Time::dtTicks;
 }
 
-void Transition::StopOthersOn(const SceneObject& target, StepKind kind) {
+void Transition::EndStepsOn(const SceneObject& target, StepKind property) {
+  if (property == StepKind::Delay) return;
   for (auto& other : TransitionRows::All().rows) {
     if (!other || other.Get() == this) continue;
     for (size_t i = 0; i < other->runs.size(); ++i) {
       auto& step = other->begun.data()[i];
-      if (other->runs[i].hasBegun && step.kind == kind && !step.target.WasDestroyed() && &other->TargetOf(step) == &target) other->runs[i].hasEnded = true;
+      if (other->runs[i].hasBegun && PropertyOf(step.kind) == property && !step.target.WasDestroyed() &&
+          &other->TargetOf(step) == &target)
+        other->runs[i].hasEnded = true;
     }
   }
 }
@@ -77,78 +109,87 @@ void Transition::BeginStep(size_t index) {
   auto& step = begun.data()[index];
   auto& target = TargetOf(step);
   run.hasBegun = true;
-  StopOthersOn(target, step.kind);
-  run.from = step.kind == StepKind::Move ? Vector3(target.anchoredPosition) : step.kind == StepKind::Scale ? target.localScale : target.LocalAngles();
+  EndStepsOn(target, PropertyOf(step.kind));
+  run.from = step.kind == StepKind::Move    ? Vector3(target.anchoredPosition)
+             : step.kind == StepKind::Scale ? target.localScale
+                                            : target.LocalAngles();
+  run.way = step.kind == StepKind::Rotate ? ShortTurn(run.from, step.to) : step.to - run.from;
   if (auto colored = target.Get<Colored>()) run.fromColor = colored->color;
-  if (step.kind == StepKind::Sound && playSounds && step.sound) {
-    auto source = target.Get<SoundSource>();
-    if (!source) source = target.Add<SoundSource>();
-    source->PlayOneShot(step.sound);
-  }
 }
 
 void Transition::Apply(size_t index, float share) {
   auto& step = begun.data()[index];
   auto& run = runs[index];
   auto& target = TargetOf(step);
-  float way = share >= 1 ? 1 : Eased(step.ease, share);
-  switch (step.kind) {
-    case StepKind::Move: target.anchoredPosition = share >= 1 ? step.to : Lerp(run.from, step.to, way); break;
-    case StepKind::Scale: target.localScale = share >= 1 ? step.to : Lerp(run.from, step.to, way); break;
-    case StepKind::Rotate: target.SetLocalAngles(share >= 1 ? step.to : Lerp(run.from, step.to, way)); break;
-    case StepKind::Tint:
-      if (auto colored = target.Get<Colored>()) colored->color = Lerp(run.fromColor, step.color, way);
-      break;
-    case StepKind::Fade:
-      if (auto colored = target.Get<Colored>()) colored->color.a = Lerp(run.fromColor.a, step.color.a, way);
-      break;
-    case StepKind::Activate:
-    case StepKind::Hide:
-      if (share >= 1) target.SetActive(step.kind == StepKind::Activate);
-      break;
-    case StepKind::Call:
-      if (share >= 1 && index < steps.size()) steps.data()[index].call.RaiseGuarded();
-      break;
-    default: break;
-  }
+  float way = Eased(step.ease, share);
+  Vector3 value = share >= 1 ? step.to : run.from + run.way * way;
+  auto colored = step.kind == StepKind::Tint || step.kind == StepKind::Fade ? target.Get<Colored>() : nullptr;
+  if (step.kind == StepKind::Move) target.anchoredPosition = value;
+  if (step.kind == StepKind::Scale) target.localScale = value;
+  if (step.kind == StepKind::Rotate) target.SetLocalAngles(value);
+  if (colored && step.kind == StepKind::Tint)
+    colored->color = share >= 1 ? step.color : Lerp(run.fromColor, step.color, way);
+  if (colored && step.kind == StepKind::Fade)
+    colored->color.a = share >= 1 ? step.opacity : Lerp(run.fromColor.a, step.opacity, way);
+  if (share >= 1) Finish(index);
+}
+
+void Transition::Finish(size_t index) {
+  auto& step = begun.data()[index];
+  if (step.kind == StepKind::Activate || step.kind == StepKind::Hide)
+    TargetOf(step).SetActive(step.kind == StepKind::Activate);
+  if (step.kind == StepKind::Sound && playSounds && step.sound) Speaker().PlayOneShot(step.sound);
+  // Listeners made by code are not copied to the steps that were begun.
+  if (step.kind == StepKind::Call && index < steps.size()) steps.data()[index].call.RaiseGuarded();
 }
 
 // What has no duration takes effect at once; calls wait for the frame's step.
 void Transition::Advance(bool mayCall) {
-  Ref<Transition> keep(this);
-  auto run = begunIn;
+  int beginning = beginnings;
   bool isDone = true;
-  for (size_t i = 0; i < runs.size() && isUnderWay && keep; ++i) {
+  for (size_t i = 0; i < runs.size(); ++i) {
     auto& step = begun.data()[i];
     if (step.target.WasDestroyed()) runs[i].hasEnded = true;
     if (runs[i].hasEnded) continue;
-    bool isCall = step.kind == StepKind::Call;
-    if (runs[i].start > elapsed || (isCall && !mayCall)) {
+    if (runs[i].start > elapsed || (step.kind == StepKind::Call && !mayCall)) {
       isDone = false;
       continue;
     }
     if (!runs[i].hasBegun) BeginStep(i);
-    int64_t length = Time::ToTicks(std::max(0.0f, step.duration)), passed = elapsed - runs[i].start;
-    if (passed >= length) runs[i].hasEnded = true;
-    else isDone = false;
-    Guarded("transition", [&] { Apply(i, passed >= length ? 1 : static_cast<float>(passed) / static_cast<float>(length)); });
-    if (begunIn != run && elapsed == 0) return;  // begun anew by what it called
+    int64_t length = LengthOf(step), passed = elapsed - runs[i].start;
+    runs[i].hasEnded = passed >= length;
+    isDone &= runs[i].hasEnded;
+    Guarded("transition",
+            [&] { Apply(i, passed >= length ? 1 : static_cast<float>(passed) / static_cast<float>(length)); });
+    if (beginnings != beginning) return;  // begun anew by what it called
   }
-  if (isDone && keep) isUnderWay = false;
+  isUnderWay = !isDone;
 }
+
+namespace {
+
+void Collect(const SceneObject& object, List<Ref<Transition>>& found) {
+  for (auto& transition : object.GetAll<Transition>()) found.push_back(transition);
+  for (auto child : object.Children())
+    if (child->IsActive()) Collect(*child, found);
+}
+
+}  // namespace
 
 void Transitions::BeginOnly(Ref<Transition> transition) {
   if (transition) transition->Begin();
 }
 
 void Transitions::BeginSet(Ref<SceneObject> object) {
-  if (object)
-    for (auto& transition : object->GetAllDown<Transition>()) transition->Begin();
+  List<Ref<Transition>> set;
+  if (object) Collect(*object, set);
+  for (auto& transition : set) BeginOnly(transition);
 }
 
 void Transitions::BeginSetBelow(Ref<SceneObject> object) {
-  auto first = object ? object->GetDown<Transition>() : nullptr;
-  if (first) BeginSet(first->object);
+  List<Ref<Transition>> found;
+  if (object) Collect(*object, found);
+  if (!found.empty()) BeginSet(found[0]->object);
 }
 
 void Transitions::BeginSetOnChild(Ref<SceneObject> object, int child) {

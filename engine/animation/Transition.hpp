@@ -7,14 +7,17 @@ namespace engine {
 
 enum class StepKind { Delay, Move, Scale, Rotate, Tint, Fade, Activate, Hide, Sound, Call };
 
-// One step of a transition. It starts after the one before it, or together with it.
+// One step of a transition. It starts after all before it, or together with the one before it.
+//   { "kind": "Move", "to": [250, 250], "duration": 0.2 }, { "kind": "Fade", "together": true, "opacity": 0,
+//   "duration": 0.2 }
 struct TransitionStep {
   StepKind kind = StepKind::Delay;
   Ref<SceneObject> target;  // none: the transition's own object
   bool together = false;
-  float duration = 0;
-  Vector3 to;               // anchored position, scale or angles
-  Color color;              // of a fade only its opacity
+  float duration = 0;  // the last four kinds take effect at its end
+  Vector3 to;          // anchored position, scale or angles
+  Color color;
+  float opacity = 0;
   Ease ease = Ease::OutQuad;
   Ref<SoundClip> sound;
   Event<> call;
@@ -34,25 +37,25 @@ class Transition : public Component {
 
   static inline bool playSounds = true;
 
-  void OnDestroyed() override { isUnderWay = false; }
-
  private:
   struct Run {
     int64_t start = 0;  // ticks since the begin
     bool hasBegun = false, hasEnded = false;
-    Vector3 from;
+    Vector3 from, way;
     Color fromColor;
   };
   SceneObject& TargetOf(const TransitionStep& step) const { return step.target ? *step.target : *object; }
   void BeginStep(size_t index);
   void Apply(size_t index, float share);
+  void Finish(size_t index);
   void Advance(bool mayCall);
-  void StopOthersOn(const SceneObject& target, StepKind kind);
+  void EndStepsOn(const SceneObject& target, StepKind property);
 
   std::vector<Run> runs;
   List<TransitionStep> begun;  // the steps may be rewritten for the next begin meanwhile
   bool isUnderWay = false;
-  int64_t elapsed = 0, begunIn = -10;
+  int beginnings = 0;
+  int64_t elapsed = 0, begunIn = -10, steppedIn = -1;  // the last two are frames
 
   friend struct TransitionRows;
 
@@ -61,7 +64,7 @@ class Transition : public Component {
 
 namespace Transitions {
 
-// All on the object and its active descendants. What is missing is skipped.
+// All on the object and on its descendants that are not switched off. What is missing is skipped.
 void BeginSet(Ref<SceneObject> object);
 void BeginOnly(Ref<Transition> transition);
 // The set of the first one found on the object or below.

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/app/App.hpp"
+#include "engine/app/AppInfo.hpp"
 #include "engine/app/Screen.hpp"
 #include "engine/draw/Painter.hpp"
 #include "engine/draw/Renderer.hpp"
@@ -14,7 +15,9 @@
 namespace engine {
 namespace {
 
+constexpr int MinimizedWait = 100;                 // milliseconds
 constexpr int64_t StayingId = Touch::MouseId + 1;  // put down with Shift, until that is released
+
 bool isStaying = false;
 std::vector<Orientation> turns;  // of the keys that are held, the last one counts
 
@@ -122,7 +125,13 @@ void Window::TakeEvents() {
     }
 }
 
+// A display sets the pace. One that does not wait must not keep the whole machine busy.
 void Window::Show() {
+  static uint64_t last = 0;
+  if (SDL_GetWindowFlags(Renderer::GetWindow()) & SDL_WINDOW_MINIMIZED) {
+    SDL_WaitEventTimeout(nullptr, MinimizedWait);
+    return;
+  }
   auto renderer = Renderer::Get();
   SDL_SetRenderTarget(renderer, nullptr);
   SDL_SetRenderDrawColor(renderer, 20, 20, 24, 255);
@@ -130,6 +139,9 @@ void Window::Show() {
   auto area = PictureArea();
   SDL_RenderCopy(renderer, Painter::ScreenTexture()->Uploaded(), nullptr, &area);
   SDL_RenderPresent(renderer);
+  auto frame = static_cast<uint64_t>(1000 / std::max(1, AppInfo::facts.targetFrameRate)), passed = SDL_GetTicks64() - last;
+  if (passed < frame / 3) SDL_Delay(static_cast<Uint32>(frame - passed));
+  last = SDL_GetTicks64();
 }
 
 }  // namespace engine

@@ -133,13 +133,14 @@ void Assets::Locate(const std::string& address, std::function<void(List<std::str
 
 void Assets::Make(const std::string& address, Ref<SceneObject> parent, std::function<void(Ref<SceneObject>)> done) {
   Later(NoOwner, 0, [address, parent, done] {
+    // Read anew each time: several hundred levels are too many to keep.
+    Ref<SceneObject> made;
     auto locations = LocationsOf(address);
-    auto source = locations.empty() ? nullptr : LoadTemplate(locations[0]);
-    Ref<SceneObject> copy;
-    if (source && !parent.WasDestroyed()) copy = Copy(source, parent);
+    if (!locations.empty() && !parent.WasDestroyed())
+      Guarded(address, [&] { made = Templates::Make(locations[0], parent); });
     std::erase_if(Instances(), [](auto& instance) { return !instance; });
-    if (copy) Instances().push_back(copy);
-    done(copy);
+    if (made) Instances().push_back(made);
+    done(made);
   });
 }
 

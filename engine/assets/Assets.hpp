@@ -34,6 +34,10 @@ bool AddKind(List<std::string> endings, Reader reader) {
 
 // A listed class from the fields of a JSON file with any ending; those it does not have are logged.
 Ref<Shared> ReadRecord(const std::type_info& type, const std::string& file);
+template <class T>
+Ref<T> ReadRecord(const std::string& file) {
+  return ReadRecord(typeid(T), file).template As<T>();
+}
 
 Ref<Thing> LoadThing(const std::type_info& type, const std::string& path);
 Ref<SceneObject> LoadTemplate(const std::string& path);

@@ -49,6 +49,10 @@ class TemplateReader : public JsonReader {
   void Assign(const Assignment& assignment);
   void Bind(const Json& call, const Type& type, void* event);
   void Complain(const std::string& text) const;
+  // A mistake costs the part in which it stands, not its neighbours.
+  template <class F>
+  void Try(const std::string& part, F read) const;
+  std::string TextIn(const Json& json, const char* key, std::string fallback = {}) const;
   SceneObject* Find(const std::string& id) const;
 
   std::map<std::string, SceneObject*> ids;
@@ -83,6 +87,22 @@ std::pair<Thing*, const Member*> FindOperation(SceneObject& object, const std::s
 
 void TemplateReader::Complain(const std::string& text) const {
   Log::Error("Template", (scope ? scope->file + ": " : "") + text, place ? place->name : "");
+}
+
+template <class F>
+void TemplateReader::Try(const std::string& part, F read) const {
+  try {
+    read();
+  } catch (const std::exception& fault) {
+    Complain(part + ": " + fault.what());
+  }
+}
+
+std::string TemplateReader::TextIn(const Json& json, const char* key, std::string fallback) const {
+  if (!json.is_object() || !json.contains(key)) return fallback;
+  if (json[key].is_string()) return json[key].get<std::string>();
+  Complain("\"" + std::string(key) + "\" is a text, not " + json[key].dump());
+  return fallback;
 }
 
 void TemplateReader::Unknown(const std::string& member, const Table& table) {
@@ -130,11 +150,11 @@ SceneObject* TemplateReader::ReadObject(const Json& json, const ScopeRef& in) {
   auto outerPlace = place;
   SceneObject* object = nullptr;
   // Without an id of its own, what it nests still gets names for its overrides.
-  auto id = json.is_object() ? json.value("id", "#" + std::to_string(files.size())) : "";
+  auto id = TextIn(json, "id", "#" + std::to_string(files.size()));
   if (!json.is_object()) {
     Complain("an object is written as { }, not as " + json.dump());
   } else if (json.contains("template")) {
-    object = ReadFile(json.value("template", ""), in->prefix + id + ".", in->depth + 1);
+    object = ReadFile(TextIn(json, "template"), in->prefix + id + ".", in->depth + 1);
   } else {
     object = Lifecycle::MakeObject("");
   }
@@ -142,15 +162,8 @@ SceneObject* TemplateReader::ReadObject(const Json& json, const ScopeRef& in) {
     place = object;
     scope = in;
     if (!in->root) in->root = object;
-    for (auto& [key, value] : json.items()) {
-      if (key == "name" && value.is_string()) object->name = value.get<std::string>();
-    }
-    for (auto& [key, value] : json.items())
-      try {
-        ReadPart(key, value, id, *object, in);
-      } catch (const std::exception& fault) {
-        Complain("\"" + key + "\": " + fault.what());
-      }
+    object->name = TextIn(json, "name", object->name);
+    for (auto& [key, value] : json.items()) Try("\"" + key + "\"", [&] { ReadPart(key, value, id, *object, in); });
   }
   scope = outerScope, place = outerPlace;
   return object;
@@ -167,9 +180,9 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
   } else if (key == "active") {
     object.SetActive(value.get<bool>());
   } else if (key == "id") {
-    if (!ids.emplace(in->prefix + value.get<std::string>(), &object).second) Complain("two objects have the id " + value.dump());
+    if (value.is_string() && !ids.emplace(in->prefix + id, &object).second) Complain("two objects have the id " + value.dump());
   } else if (key == "components") {
-    for (auto& component : value) ReadComponent(component, object, in);
+    for (auto& component : value) Try("a component", [&] { ReadComponent(component, object, in); });
   } else if (key == "children") {
     for (auto& child : value)
       if (auto made = ReadObject(child, in)) Lifecycle::AttachRaw(*made, object);
@@ -181,7 +194,7 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
 }
 
 void TemplateReader::ReadComponent(const Json& json, SceneObject& object, const ScopeRef& in) {
-  auto name = json.value("type", "");
+  auto name = TextIn(json, "type");
   auto table = Table::Named(name);
   if (!table) return Complain("there is no class \"" + name + "\"");
   auto component = Lifecycle::AddRaw(object, *table);
@@ -232,9 +245,9 @@ void TemplateReader::ReadEvent(const Json& json, const Type& type, void* event) 
 }
 
 void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
-  auto target = Find(call.value("to", ""));
-  auto name = call.value("call", "");
-  if (!target) return Complain("there is no id \"" + call.value("to", "") + "\"");
+  auto id = TextIn(call, "to"), name = TextIn(call, "call");
+  auto target = Find(id);
+  if (!target) return Complain("there is no id \"" + id + "\"");
   auto [thing, operation] = FindOperation(*target, name);
   if (!operation) return Complain("\"" + target->name + "\" has no operation \"" + name + "\"");
   auto binding = std::make_shared<Binding>();
@@ -250,11 +263,7 @@ void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
 
 void TemplateReader::AssignAll() {
   for (auto& assignment : assignments)
-    try {
-      Assign(assignment);
-    } catch (const std::exception& fault) {
-      Complain((assignment.component ? assignment.component->TypeName() + "." : "") + assignment.name + ": " + fault.what());
-    }
+    Try((assignment.component ? assignment.component->TypeName() + "." : "") + assignment.name, [&] { Assign(assignment); });
 }
 
 }  // namespace
@@ -271,6 +280,12 @@ SceneObject* Templates::Read(const std::string& path) {
       } catch (const std::exception& fault) {
         LogFault(fault, path + ".json: " + component->TypeName() + ".OnValidate", component->object->name);
       }
+  return root;
+}
+
+Ref<SceneObject> Templates::Make(const std::string& path, Ref<SceneObject> parent) {
+  auto root = Read(path);
+  if (root) Lifecycle::Place(*root, parent.Get(), parent ? nullptr : &Scenes::Active());
   return root;
 }
 

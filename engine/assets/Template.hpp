@@ -19,6 +19,8 @@ namespace Templates {
 
 // None if the file is missing or no JSON.
 SceneObject* Read(const std::string& path);
+// Read and placed in the scene, without a shared original.
+Ref<SceneObject> Make(const std::string& path, Ref<SceneObject> parent);
 
 }  // namespace Templates
 

@@ -1,5 +1,6 @@
 #include "engine/data/Json.hpp"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/assets/Assets.hpp"
@@ -35,6 +36,13 @@ void ReadFloats(const Json& json, const Type& type, void* target, size_t least, 
   for (auto& number : json)
     if (!number.is_number()) Refuse(json, type);
   for (size_t i = 0; i < json.size(); ++i) static_cast<float*>(target)[i] = json[i].get<float>();
+}
+
+// Records of floats alone, such as rects and keys of curves, may be written as rows of numbers.
+bool IsRowFor(const Json& json, const Table& table) {
+  return json.is_array() && !json.empty() && json.size() <= table.members.size() &&
+         std::all_of(table.members.begin(), table.members.end(),
+                     [](auto& member) { return member.role == Role::Field && member.type->kind == Kind::Float; });
 }
 
 void ReadColor(const Json& json, const Type& type, void* target) {
@@ -141,10 +149,14 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
     }
     case Kind::Record: {
       auto table = type.FindTable();
-      if (!json.is_object() || !table) Refuse(json, type);
+      bool isRow = table && IsRowFor(json, *table);
+      if ((!json.is_object() && !isRow) || !table) Refuse(json, type);
       auto record = type.make();
       type.assign(record.get(), target);
-      ReadMembers(json, *table, record.get());
+      if (isRow)
+        for (size_t i = 0; i < json.size(); ++i) Read(json[i], *table->members[i].type, table->members[i].In(record.get()));
+      else
+        ReadMembers(json, *table, record.get());
       return type.assign(target, record.get());
     }
     case Kind::Reference: return ReadReference(json, type, target);

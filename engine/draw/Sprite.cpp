@@ -4,7 +4,6 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
-#include "engine/data/Json.hpp"
 #include "engine/draw/Shapes.hpp"
 
 namespace engine {
@@ -19,8 +18,7 @@ Ref<Sprite> WholeOf(Ref<Texture> texture, Vector2 pivot) {
 Ref<Thing> ReadSprite(const std::string& file, const std::string& path) {
   Ref<Sprite> sprite;
   if (file.ends_with(".shapes")) {
-    auto picture = New<Picture>();
-    JsonReader().ReadMembers(ParseJson(Files::Read(file)), *Table::Of(typeid(Picture)), picture.Get());
+    auto picture = Assets::ReadRecord<Picture>(file);
     auto size = picture->size;
     if (size.x < 1 || size.y < 1 || size.x > LargestSide || size.y > LargestSide) throw BadFormat("the picture's size is out of range");
     sprite = WholeOf(DrawShapes(static_cast<int>(size.x), static_cast<int>(size.y), picture->shapes), picture->pivot);

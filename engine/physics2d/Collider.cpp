@@ -1,7 +1,5 @@
 #include "engine/physics2d/Collider.hpp"
 
-#include <box2d/box2d.h>
-
 #include <algorithm>
 #include <cmath>
 
@@ -17,23 +15,14 @@ FIELDS(CircleCollider, radius)
 FIELDS(Body2D, type, mass, gravityScale, velocity, angularVelocity, damping, angularDamping, freezeX, freezeY,
        freezeRotation, continuous, interpolate, material)
 
-namespace {
-
-constexpr float ThinnestShape = 0.005f;  // thinner ones end the program
-
-}  // namespace
-
-ShapePoints BoxCollider::Points(const Matrix& toBody) const {
-  Vector2 right = toBody.Direction({size.x / 2, 0}), up = toBody.Direction({0, size.y / 2}), middle = toBody.Point(offset);
-  if (right.Length() * 2 < ThinnestShape || up.Length() * 2 < ThinnestShape) return {};
-  if (std::fabs(right.x * up.y - right.y * up.x) * 4 < ThinnestShape * ThinnestShape) return {};
+ShapePoints BoxCollider::Points(const Matrix& place) const {
+  Vector2 right = place.Direction({size.x / 2, 0}), up = place.Direction({0, size.y / 2}), middle = place.Point(offset);
   return {{middle - right - up, middle + right - up, middle + right + up, middle - right + up}, 4, 0};
 }
 
-ShapePoints CircleCollider::Points(const Matrix& toBody) const {
-  float scale = std::max(Vector2(toBody.x).Length(), Vector2(toBody.y).Length()), reach = radius * scale;
-  if (reach < ThinnestShape) return {};
-  return {{toBody.Point(offset)}, 1, reach};
+ShapePoints CircleCollider::Points(const Matrix& place) const {
+  float scale = std::max(Vector2(place.x).Length(), Vector2(place.y).Length());
+  return {{place.Point(offset)}, 1, std::fabs(radius) * scale};
 }
 
 Ref<Body2D> Collider::Body() const {
@@ -44,30 +33,14 @@ Ref<Body2D> Collider::Body() const {
   return nullptr;
 }
 
-namespace {
-
-// Upright and in world units, from the points of the shape.
-void FindBounds(const ShapePoints& shape, Vector2& low, Vector2& high) {
-  low = high = shape.points[0];
-  for (int i = 0; i < shape.count; ++i) {
+Bounds2D Collider::Bounds() const {
+  auto shape = Points(object->WorldMatrix());
+  Vector2 low = shape.points[0], high = low;
+  for (int i = 1; i < shape.count; ++i) {
     low = {std::min(low.x, shape.points[i].x), std::min(low.y, shape.points[i].y)};
     high = {std::max(high.x, shape.points[i].x), std::max(high.y, shape.points[i].y)};
   }
-  low -= {shape.radius, shape.radius}, high += {shape.radius, shape.radius};
-}
-
-}  // namespace
-
-Vector2 Collider::BoundsCentre() const {
-  Vector2 low, high;
-  FindBounds(Points(object->WorldMatrix()), low, high);
-  return (low + high) / 2;
-}
-
-Vector2 Collider::BoundsHalfSize() const {
-  Vector2 low, high;
-  FindBounds(Points(object->WorldMatrix()), low, high);
-  return (high - low) / 2;
+  return {(low + high) / 2, (high - low) / 2 + Vector2{shape.radius, shape.radius}};
 }
 
 bool Collider::IsTouching(Ref<Collider> other) const { return space && other && space->AreTouching(*this, *other); }
@@ -85,8 +58,6 @@ void Collider::OnDisabled() {
 
 void Collider::OnLeaving() { OnDisabled(); }
 
-void Collider::ForgetRules() { builtRules = -1; }
-
 void Body2D::OnEnabled() {
   if (IsLeaving()) return;
   space = PhysicsSpace2D::Of(object);
@@ -99,13 +70,12 @@ void Body2D::OnDisabled() {
 
 void Body2D::OnLeaving() { OnDisabled(); }
 
-void Body2D::MoveTo(Vector2 point) {
-  destination = point;
-  WakeUp();
+void Body2D::Sleep() {
+  if (space) space->SetAwake(*this, false);
 }
-
-void Body2D::Sleep() { if (space) space->SetAwake(*this, false); }
-void Body2D::WakeUp() { if (space) space->SetAwake(*this, true); }
+void Body2D::WakeUp() {
+  if (space) space->SetAwake(*this, true);
+}
 bool Body2D::IsAwake() const { return space && space->IsAwake(*this); }
 
 void Freeze(Ref<SceneObject> object) {

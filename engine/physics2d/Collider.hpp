@@ -17,12 +17,15 @@ class PhysicsMaterial : public Shared {
   COMPONENT(PhysicsMaterial, Shared)
 };
 
-// What a collider's shape is made of, as its body sees it and in the library's units.
+// What a shape is made of: the corners of a box, or the middle of a circle.
 struct ShapePoints {
   Vector2 points[4];
-  int count = 0;     // 0: too thin to exist
-  float radius = 0;  // of a circle around the first point
-  bool operator==(const ShapePoints&) const = default;
+  int count = 0;
+  float radius = 0;
+};
+
+struct Bounds2D {
+  Vector2 centre, halfSize;
 };
 
 // A shape that touches others. It belongs to the nearest body at or above it; without one it is fixed, but follows its
@@ -35,29 +38,30 @@ class Collider : public Component {
   Ref<PhysicsMaterial> material;
 
   // Upright, in world units, for the current pose.
-  Vector2 BoundsCentre() const;
-  Vector2 BoundsHalfSize() const;
+  Bounds2D Bounds() const;
   Ref<Body2D> Body() const;
   bool IsTouching(Ref<Collider> other) const;
   bool IsTouchingLayers(uint32_t mask) const;
-  // What it may touch has changed.
-  void ForgetRules();
+  bool Ignores(const Collider& other) const { return ignored.Contains(other.Serial()); }
 
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLeaving() override;
 
  protected:
-  virtual ShapePoints Points(const Matrix& toBody) const { return (void)toBody, ShapePoints(); }
+  virtual ShapePoints Points(const Matrix& place) const { return (void)place, ShapePoints(); }
 
  private:
   Ref<Space2D> space;
   BodyHandle* handle = nullptr;
   b2Fixture* fixture = nullptr;
-  ShapePoints built;   // what the fixture stands for
-  int builtRules = 0;  // layer and flags that decide what it touches
+  ShapePoints built;        // what the fixture stands for
+  int64_t builtRules = -1;  // what decides whom it touches
+  bool isRefused = false;   // its place or size is no number
+  List<int64_t> ignored;    // serials of colliders that it never touches
 
   friend class Space2D;
+  friend void Physics2D::IgnorePair(Ref<Collider>, Ref<Collider>, bool);
 
   COMPONENT(Collider, Component)
 };
@@ -67,7 +71,7 @@ class BoxCollider : public Collider {
   Vector2 size{100, 100};
 
  protected:
-  ShapePoints Points(const Matrix& toBody) const override;
+  ShapePoints Points(const Matrix& place) const override;
 
   COMPONENT(BoxCollider, Collider)
 };
@@ -77,7 +81,7 @@ class CircleCollider : public Collider {
   float radius = 50;
 
  protected:
-  ShapePoints Points(const Matrix& toBody) const override;
+  ShapePoints Points(const Matrix& place) const override;
 
   COMPONENT(CircleCollider, Collider)
 };
@@ -100,7 +104,7 @@ class Body2D : public Component {
   void AddForce(Vector2 force) { pendingForce += force; }  // for one step
   void AddImpulse(Vector2 impulse) { velocity += impulse / mass; }
   // During the next step it travels there, stopped by what is solid, and goes on with its former velocity.
-  void MoveTo(Vector2 point);
+  void MoveTo(Vector2 point) { destination = point; }
   void Sleep();
   void WakeUp();
   bool IsAwake() const;
@@ -116,6 +120,7 @@ class Body2D : public Component {
   std::optional<Vector2> destination;
 
   friend class Space2D;
+  friend struct BodyHandle;
 
   COMPONENT(Body2D, Component)
 };

@@ -5,9 +5,7 @@
 
 #include "engine/scene/Component.hpp"
 
-class b2Shape;
 class b2World;
-struct b2Transform;
 
 namespace engine {
 
@@ -15,6 +13,8 @@ class Body2D;
 class BoxCollider;
 class Collider;
 struct BodyHandle;
+class PoseReader;
+struct Probe;
 struct SpaceFilter;
 
 inline constexpr uint32_t AllLayers = 0xFFFFFFFF;
@@ -31,6 +31,7 @@ class Space2D : public Shared {
   // World units and current poses; touching counts, triggers too. Nearest to the viewer first, then the older ones.
   Ref<Collider> ColliderAt(Vector2 point, uint32_t mask = DefaultLayers);
   List<Ref<Collider>> CollidersAt(Vector2 point, int max = 1000, uint32_t mask = DefaultLayers);
+  // All others, whatever their layer, but not those of the same body.
   List<Ref<Collider>> OverlapCollider(Ref<Collider> collider);
   List<Ref<Collider>> OverlapCircle(Vector2 centre, float radius, uint32_t mask = DefaultLayers);
   List<Ref<Collider>> OverlapBox(Vector2 centre, Vector2 size, float angle, uint32_t mask = DefaultLayers);
@@ -57,22 +58,25 @@ class Space2D : public Shared {
 
   void Step();
   void Synchronise();
+  void SendAway();
   void AssignBodies();
-  void ReadPose(BodyHandle& handle);
-  void FindTriggers(Collider& mover);
-  void See(Collider& a, Collider& b, bool isSolid);
-  void ForgetUnseen();
-  void End(const Pair& pair);
-  void Deliver(bool onlyLeaving);
+  void Build(Collider& collider, PoseReader& poses);
   void Add(Collider& collider);
   void Remove(Collider& collider);
   void Add(Body2D& body);
   void Remove(Body2D& body);
+  void Unbuild(Collider& collider);
   void SetAwake(Body2D& body, bool on);
   bool IsAwake(const Body2D& body) const;
-  void Build(Collider& collider);
-  void Unbuild(Collider& collider);
-  List<Ref<Collider>> Overlapping(const b2Shape& shape, const b2Transform& place, uint32_t mask, const Collider* except);
+
+  void FindTriggers(Collider& mover);
+  void See(Collider& a, Collider& b, bool isSolid);
+  void ForgetUnseen();
+  void End(const Pair& pair);
+  bool Deliver(bool onlyLeaving);
+  void Tell(const Contact& contact, int side);
+
+  List<Ref<Collider>> Overlapping(const Probe& probe, uint32_t mask, const Collider* except = nullptr);
 
   float unitsPerMetre;
   std::unique_ptr<SpaceFilter> filter;
@@ -81,7 +85,8 @@ class Space2D : public Shared {
   std::vector<std::unique_ptr<BodyHandle>> bodies;  // parents before children
   std::map<Key, Pair> pairs;
   std::vector<Contact> contacts;
-  int64_t steps = 0, structure = -1;
+  int64_t steps = 0;
+  bool isAssigned = false;  // every collider to its body
 
   friend class Collider;
   friend class Body2D;
@@ -98,12 +103,13 @@ class PhysicsSpace2D : public Component {
   static Ref<Space2D> Of(Ref<SceneObject> object);
   static Ref<Space2D> Of(const Component* component) { return Of(component->object); }
 
-  void OnPhysicsStep() override { Space()->gravity = gravity; }
+  void OnPhysicsStep() override;
 
  private:
   Ref<Space2D> Space();
 
   Ref<Space2D> space;
+  Vector2 takenGravity;
 
   COMPONENT(PhysicsSpace2D, Component)
 };
@@ -115,7 +121,6 @@ void SetLayersTouch(int a, int b, bool on);
 bool DoLayersTouch(int a, int b);
 // Holds until it is taken back or one of them is removed, also while they are asleep.
 void IgnorePair(Ref<Collider> a, Ref<Collider> b, bool on = true);
-bool IsIgnored(const Collider& a, const Collider& b);
 
 // One fixed step of all spaces.
 void Step();

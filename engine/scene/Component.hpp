@@ -42,7 +42,8 @@ class Component : public Thing {
 
   // For engine components: called at once by Destroy, while everything can still be read.
   virtual void OnLeaving() {}
-  // For engine components on canvases: draws itself, or changes how all below it is drawn.
+  // For engine components on canvases: first what changes how the object and all below it are drawn, then what is seen.
+  virtual void OnBeforeDraw(DrawState& state) { (void)state; }
   virtual void OnDraw(DrawState& state) { (void)state; }
 
   static void Describe(Table& table);

@@ -41,7 +41,6 @@ void SceneObject::SetActive(bool on) {
   Lifecycle::Refresh(*this);
 }
 
-// Where the anchors put the pivot, as seen from the parent's pivot.
 Vector2 SceneObject::AnchorPoint() const {
   if (!parent) return {};
   Vector2 size = parent->Size();
@@ -103,14 +102,16 @@ Vector3 SceneObject::ToLocal(Vector3 world) const {
   return Divided(Matrix::Turn(angles).Back(world - LocalPosition()), localScale);
 }
 
-Vector2 SceneObject::Size() const {
-  if (!parent || anchorMin == anchorMax) return sizeOffset;
-  return parent->Size() * (anchorMax - anchorMin) + sizeOffset;
+// The part of the size that comes from the parent.
+Vector2 SceneObject::AnchoredSize() const {
+  if (!parent || anchorMin == anchorMax) return {};
+  return parent->Size() * (anchorMax - anchorMin);
 }
 
-void SceneObject::SetSize(Vector2 size) { sizeOffset += size - Size(); }
-void SceneObject::SetWidth(float width) { SetSize({width, Size().y}); }
-void SceneObject::SetHeight(float height) { SetSize({Size().x, height}); }
+Vector2 SceneObject::Size() const { return AnchoredSize() + sizeOffset; }
+void SceneObject::SetSize(Vector2 size) { sizeOffset = size - AnchoredSize(); }
+void SceneObject::SetWidth(float width) { sizeOffset.x = width - AnchoredSize().x; }
+void SceneObject::SetHeight(float height) { sizeOffset.y = height - AnchoredSize().y; }
 Vector2 SceneObject::LocalCorner() const { return -(pivot * Size()); }
 
 Vector2 SceneObject::LowerOffset() const { return anchoredPosition - sizeOffset * pivot; }

@@ -57,6 +57,8 @@ class SceneObject final : public Thing {
   void SetUpperOffset(Vector2 offset);
   // The lower left corner as seen from the pivot.
   Vector2 LocalCorner() const;
+  // Where the anchors put the pivot, as seen from the parent's pivot.
+  Vector2 AnchorPoint() const;
 
   int ChildCount() const { return static_cast<int>(children.size()); }
   int SiblingIndex() const;
@@ -98,7 +100,7 @@ class SceneObject final : public Thing {
  private:
   SceneObject() = default;
   Component* AddOf(const std::type_info& type);
-  Vector2 AnchorPoint() const;
+  Vector2 AnchoredSize() const;
   template <class F>
   bool VisitDown(Search search, F visit) const;
 

@@ -91,7 +91,7 @@ const bool clipsListed =
         clip->samples = ReadWave(file);
         clip->OnValidate();
       } else {
-        clip = Assets::ReadRecord(typeid(SoundClip), file).As<SoundClip>();
+        clip = Assets::ReadRecord<SoundClip>(file);
         CheckLevel(*clip, path);
       }
       clip->name = path.substr(path.rfind('/') + 1);

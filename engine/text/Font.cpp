@@ -12,7 +12,6 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/data/Files.hpp"
-#include "engine/data/Json.hpp"
 
 namespace engine {
 
@@ -20,7 +19,7 @@ FIELDS(Font, files, bold)
 
 namespace {
 
-constexpr int PageSize = 1024;
+constexpr int PageSize = 1024, LargestGlyph = PageSize - 16;
 
 FT_Library Library() {
   static FT_Library library = [] {
@@ -62,10 +61,8 @@ FontFace* FaceNamed(const std::string& name) {
 }
 
 const bool listedKind = Assets::AddKind<Font>({".font"}, [](const std::string& file, const std::string& path) {
-  auto font = New<Font>();
-  JsonReader().ReadMembers(ParseJson(Files::Read(file)), *Table::Of(typeid(Font)), font.Get());
+  auto font = Assets::ReadRecord<Font>(file);
   font->name = path.substr(path.rfind('/') + 1);
-  font->OnValidate();
   return Ref<Thing>(font);
 });
 
@@ -124,35 +121,47 @@ const GlyphImage& Font::Glyph(int face, uint32_t glyph, int pixels) {
   return place->second;
 }
 
+std::pair<int, int> Font::FindRoom(int width, int height) {
+  constexpr int Gap = 1, Step = 8;
+  int rowHeight = (height + Gap + Step - 1) / Step * Step;
+  auto row = rows.find(rowHeight);
+  if (row == rows.end() || row->second.x + width + Gap > PageSize) {
+    if (!page || freeFrom + rowHeight > PageSize) {
+      page = New<Texture>(PageSize, PageSize);
+      // White all over, so that edges do not darken when they are smoothed.
+      std::fill(page->pixels.begin(), page->pixels.end(), Pixel{255, 255, 255, 0});
+      rows.clear();
+      freeFrom = Gap;
+    }
+    row = rows.insert_or_assign(rowHeight, Row{Gap, freeFrom}).first;
+    freeFrom += rowHeight;
+  }
+  int left = row->second.x;
+  row->second.x += width + Gap;
+  return {left, row->second.y};
+}
+
 GlyphImage Font::DrawGlyph(int face, uint32_t glyph, int pixels) {
   auto pointer = Face(face).Pointer();
   FT_Set_Pixel_Sizes(pointer, 0, static_cast<unsigned>(pixels));
   if (FT_Load_Glyph(pointer, glyph, FT_LOAD_NO_HINTING) || FT_Render_Glyph(pointer->glyph, FT_RENDER_MODE_NORMAL)) return {};
   auto& bitmap = pointer->glyph->bitmap;
   int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
-  if (width == 0 || height == 0 || width + 2 > PageSize || height + 2 > PageSize) return {};
+  if (width == 0 || height == 0 || width > LargestGlyph || height > LargestGlyph) return {};
 
-  auto& page = pages[pixels];
-  if (page.x + width + 1 > PageSize) page.x = 1, page.y += page.rowHeight + 1, page.rowHeight = 0;
-  if (!page.texture || page.y + height + 1 > PageSize) {
-    page = {New<Texture>(PageSize, PageSize)};
-    // White all over, so that edges do not darken when they are smoothed.
-    std::fill(page.texture->pixels.begin(), page.texture->pixels.end(), Pixel{255, 255, 255, 0});
-  }
+  auto [left, bottom] = FindRoom(width, height);
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x)
-      page.texture->pixels[static_cast<size_t>(page.x + x + (page.y + height - 1 - y) * PageSize)].a =
+      page->pixels[static_cast<size_t>(left + x + (bottom + height - 1 - y) * PageSize)].a =
           bitmap.buffer[y * bitmap.pitch + x];
-  page.texture->Apply();
+  page->Apply();
 
   GlyphImage image;
-  image.texture = page.texture;
-  image.uv = {static_cast<float>(page.x) / PageSize, static_cast<float>(page.y) / PageSize,
+  image.texture = page;
+  image.uv = {static_cast<float>(left) / PageSize, static_cast<float>(bottom) / PageSize,
               static_cast<float>(width) / PageSize, static_cast<float>(height) / PageSize};
   image.offset = {static_cast<float>(pointer->glyph->bitmap_left), static_cast<float>(pointer->glyph->bitmap_top - height)};
   image.size = {static_cast<float>(width), static_cast<float>(height)};
-  page.x += width + 1;
-  page.rowHeight = std::max(page.rowHeight, height);
   return image;
 }
 

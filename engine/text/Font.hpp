@@ -56,17 +56,20 @@ class Font : public Shared {
   static Ref<Font> Default();
 
  private:
-  // Glyphs of one size, drawn once and kept.
-  struct Page {
-    Ref<Texture> texture;
-    int x = 1, y = 1, rowHeight = 0;
+  // Glyphs of every size lie on common pages, so that texts are drawn together. Each row holds glyphs of about one height.
+  struct Row {
+    int x, y;
   };
+  // The lower left corner of a free place on the last page.
+  std::pair<int, int> FindRoom(int width, int height);
   GlyphImage DrawGlyph(int face, uint32_t glyph, int pixels);
 
   std::vector<FontFace*> faces;  // shared by all fonts
   size_t plainCount = 0;
   std::unordered_map<uint64_t, GlyphImage> glyphs;
-  std::unordered_map<int, Page> pages;
+  Ref<Texture> page;
+  std::unordered_map<int, Row> rows;  // by height
+  int freeFrom = 0;                   // above all rows
   mutable std::unordered_map<char32_t, int> faceOf;
 
   COMPONENT(Font, Shared)

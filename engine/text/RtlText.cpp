@@ -2,6 +2,8 @@
 
 #include <fribidi.h>
 
+#include <algorithm>
+#include <numeric>
 #include <vector>
 
 #include "engine/data/Format.hpp"
@@ -11,14 +13,80 @@ namespace {
 
 constexpr char32_t ArabicZero = 0x660;
 
-std::u32string ShapeLine(const std::u32string& line) {
+// Tags go with their characters, wherever these move.
+struct Character {
+  char32_t code;
+  std::vector<std::u32string> tags;  // the outermost first
+};
+using Characters = std::vector<Character>;
+
+std::u32string_view NameOf(std::u32string_view tag) { return tag.substr(1, tag.find_first_of(U"=>") - 1); }
+
+Characters Read(const std::string& text) {
+  Characters characters;
+  std::vector<std::u32string> open;
+  auto codes = Decode(text);
+  for (size_t i = 0; i < codes.size(); ++i) {
+    auto end = codes[i] == '<' ? codes.find('>', i) : codes.npos;
+    if (end != codes.npos) {
+      auto tag = codes.substr(i, end + 1 - i);
+      auto name = NameOf(tag);
+      bool isEnd = name.starts_with('/');
+      if (isEnd) name.remove_prefix(1);
+      if (name == U"b" || name == U"color" || name == U"link") {
+        auto last = std::find_if(open.rbegin(), open.rend(), [&](auto& other) { return NameOf(other) == name; });
+        if (!isEnd) open.push_back(tag);
+        else if (last != open.rend()) open.erase(std::next(last).base());
+        i = end;
+        continue;
+      }
+    }
+    characters.push_back({codes[i], open});
+  }
+  return characters;
+}
+
+std::string Write(const Characters& characters) {
+  std::u32string text;
+  std::vector<std::u32string> open;
+  auto change = [&](const std::vector<std::u32string>& tags) {
+    auto same = static_cast<size_t>(std::mismatch(open.begin(), open.end(), tags.begin(), tags.end()).first - open.begin());
+    for (; open.size() > same; open.pop_back()) text.append(U"</").append(NameOf(open.back())) += '>';
+    for (; open.size() < tags.size(); open.push_back(tags[open.size()])) text += tags[open.size()];
+  };
+  for (auto& character : characters) {
+    change(character.tags);
+    text += character.code;
+  }
+  change({});
+  return Encode(text);
+}
+
+template <class Change>
+std::string ChangeLines(const std::string& text, Change change) {
+  auto characters = Read(text);
+  Characters result;
+  for (auto from = characters.begin();;) {
+    auto end = std::find_if(from, characters.end(), [](auto& character) { return character.code == '\n'; });
+    auto line = change(Characters(from, end));
+    result.insert(result.end(), line.begin(), line.end());
+    if (end == characters.end()) return Write(result);
+    result.push_back(*end);
+    from = end + 1;
+  }
+}
+
+Characters ShapeLine(const Characters& line) {
   auto length = static_cast<FriBidiStrIndex>(line.size());
   if (length == 0) return line;
-  std::vector<FriBidiChar> text(line.begin(), line.end());
+  std::vector<FriBidiChar> text;
+  for (auto& character : line) text.push_back(character.code);
   std::vector<FriBidiCharType> types(line.size());
   std::vector<FriBidiBracketType> brackets(line.size());
   std::vector<FriBidiLevel> levels(line.size());
   std::vector<FriBidiJoiningType> joining(line.size());
+  std::vector<FriBidiStrIndex> places(line.size());  // where each came from
+  std::iota(places.begin(), places.end(), 0);
   fribidi_get_bidi_types(text.data(), length, types.data());
   fribidi_get_bracket_types(text.data(), length, types.data(), brackets.data());
   FriBidiParType direction = FRIBIDI_PAR_RTL;
@@ -26,56 +94,38 @@ std::u32string ShapeLine(const std::u32string& line) {
   fribidi_get_joining_types(text.data(), length, joining.data());
   fribidi_join_arabic(types.data(), length, levels.data(), joining.data());
   fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), length, joining.data(), text.data());
-  if (!fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), length, 0, direction, levels.data(), text.data(), nullptr))
+  if (!fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), length, 0, direction, levels.data(), text.data(), places.data()))
     return line;
-  std::u32string result;
-  for (auto c : text)
-    if (c != FRIBIDI_CHAR_FILL) result += c;
+  Characters result;
+  for (size_t i = 0; i < line.size(); ++i)
+    if (text[i] != FRIBIDI_CHAR_FILL) result.push_back({text[i], line[static_cast<size_t>(places[i])].tags});
   return result;
 }
 
-bool IsMark(char32_t c) { return fribidi_get_bidi_type(c) == FRIBIDI_TYPE_NSM; }
+Characters ReverseLine(Characters line) {
+  std::reverse(line.begin(), line.end());
+  // Marks stay behind their letter.
+  auto isLetter = [](const Character& character) { return fribidi_get_bidi_type(character.code) != FRIBIDI_TYPE_NSM; };
+  for (auto from = line.begin(); from != line.end();) {
+    auto letter = std::find_if(from, line.end(), isLetter);
+    auto end = letter == line.end() ? letter : letter + 1;
+    std::reverse(from, end);
+    from = end;
+  }
+  return line;
+}
 
 }  // namespace
 
 std::string RtlText::Shape(const std::string& text, bool withScriptDigits) {
-  std::u32string result, line;
-  for (char32_t c : Decode(text) + U'\n') {
-    if (c != '\n') {
-      line += withScriptDigits && c >= '0' && c <= '9' ? ArabicZero + (c - '0') : c;
-      continue;
-    }
-    result += ShapeLine(line) + U'\n';
-    line.clear();
-  }
-  result.pop_back();
-  return Encode(result);
+  return ChangeLines(text, [&](Characters line) {
+    for (auto& [code, tags] : line)
+      if (withScriptDigits && code >= '0' && code <= '9') code = ArabicZero + (code - '0');
+    return ShapeLine(line);
+  });
 }
 
-std::string RtlText::Reverse(const std::string& text) {
-  auto codes = Decode(text);
-  std::vector<std::u32string> parts;
-  std::vector<size_t> open;  // tags that wait for their end
-  for (size_t i = 0; i < codes.size();) {
-    size_t end = i + 1;
-    auto close = codes[i] == '<' ? codes.find('>', i) : std::u32string::npos;
-    if (close != std::u32string::npos) end = close + 1;
-    while (end < codes.size() && close == std::u32string::npos && IsMark(codes[end])) ++end;
-    parts.push_back(codes.substr(i, end - i));
-    i = end;
-    if (close == std::u32string::npos) continue;
-    // What opened before now closes behind.
-    if (parts.back().starts_with(U"</") && !open.empty()) {
-      std::swap(parts.back(), parts[open.back()]);
-      open.pop_back();
-    } else if (!parts.back().starts_with(U"</")) {
-      open.push_back(parts.size() - 1);
-    }
-  }
-  std::u32string result;
-  for (size_t i = parts.size(); i-- > 0;) result += parts[i];
-  return Encode(result);
-}
+std::string RtlText::Reverse(const std::string& text) { return ChangeLines(text, ReverseLine); }
 
 bool RtlText::ContainsRtl(const std::string& text) {
   for (char32_t c : Decode(text))

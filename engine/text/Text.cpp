@@ -33,16 +33,18 @@ TextSettings TextGraphic::CommonSettings() const {
   return settings;
 }
 
-const TextLayout& TextGraphic::LayoutNow() {
-  auto settings = Settings();
-  if (settings != laidOut) {
-    layout = LayOut(settings);
-    laidOutText = text;
-    settings.text = laidOutText;
-    laidOut = std::move(settings);
+// If anything it depends on has changed.
+const TextLayout& TextGraphic::LayOutAnew(Laid& laid, TextSettings settings) {
+  if (settings != laid.settings) {
+    laid.layout = LayOut(settings);
+    laid.text = settings.text;
+    settings.text = laid.text;
+    laid.settings = std::move(settings);
   }
-  return layout;
+  return laid.layout;
 }
+
+const TextLayout& TextGraphic::LayoutNow() { return LayOutAnew(shown, Settings()); }
 
 float TextGraphic::PreferredHeight() { return LayoutNow().extent.y; }
 
@@ -51,7 +53,7 @@ Vector2 TextGraphic::PreferredSize() {
   auto settings = Settings();
   settings.wraps = false;
   settings.largest = 0;
-  return {std::ceil(LayOut(settings).extent.x), PreferredHeight()};
+  return {std::ceil(LayOutAnew(unwrapped, std::move(settings)).extent.x), PreferredHeight()};
 }
 
 std::string TextGraphic::LinkAt(Vector2 point) {
@@ -60,14 +62,14 @@ std::string TextGraphic::LinkAt(Vector2 point) {
 }
 
 void TextGraphic::Draw(const DrawState& state, Color tint) {
-  auto& shown = LayoutNow();
-  if (shown.glyphs.empty()) return;
-  int pixels = std::max(1, static_cast<int>(std::lround(shown.size * PixelsPerUnit())));
-  float unit = shown.size / static_cast<float>(pixels);
-  for (auto& glyph : shown.glyphs) {
-    auto& image = laidOut.font->Glyph(glyph.face, glyph.glyph, pixels);
+  auto& layout = LayoutNow();
+  if (layout.glyphs.empty()) return;
+  int pixels = std::max(1, static_cast<int>(std::lround(layout.size * PixelsPerUnit())));
+  float unit = layout.size / static_cast<float>(pixels);
+  for (auto& glyph : layout.glyphs) {
+    auto& image = shown.settings.font->Glyph(glyph.face, glyph.glyph, pixels);
     if (!image.texture) continue;
-    auto& style = shown.styles[glyph.style];
+    auto& style = layout.styles[glyph.style];
     Color color = style.hasColor ? style.color.WithAlpha(style.color.a * tint.a) : tint;
     Painter::Quad(image.texture, state.ToPixel(state.corner + glyph.place + image.offset * unit), state.Edge({image.size.x * unit, 0}),
                   state.Edge({0, image.size.y * unit}), image.uv, color);

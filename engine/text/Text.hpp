@@ -32,9 +32,14 @@ class TextGraphic : public Graphic {
   void Draw(const DrawState& state, Color tint) override;
 
  private:
-  TextSettings laidOut;
-  std::string laidOutText;  // that these settings look at
-  TextLayout layout;
+  struct Laid {
+    TextSettings settings;
+    std::string text;  // that these settings look at
+    TextLayout layout;
+  };
+  static const TextLayout& LayOutAnew(Laid& laid, TextSettings settings);
+
+  Laid shown, unwrapped;
 
   COMPONENT(TextGraphic, Graphic)
 };

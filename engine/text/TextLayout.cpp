@@ -65,43 +65,56 @@ class TagReader {
   explicit TagReader(Marked& marked) : marked(marked) {}
 
   // Whether it is a tag that is known; any other is drawn as text.
-  bool Take(std::string_view tag) {
-    TextStyle style = marked.styles[open.empty() ? 0 : open.back().second];
-    if (tag.starts_with('/')) {
-      auto name = tag.substr(1);
-      for (size_t i = open.size(); i-- > 0;)
-        if (open[i].first == name) {
-          open.erase(open.begin() + static_cast<std::ptrdiff_t>(i));
-          return true;
-        }
-      return name == "b" || name == "color" || name == "link";
-    }
-    std::string name = "b";
+  bool Take(std::string_view tag) { return tag.starts_with('/') ? Close(tag.substr(1)) : Open(tag); }
+  int Style() const { return style; }
+
+ private:
+  bool Open(std::string_view tag) {
+    auto name = tag.substr(0, tag.find('='));
+    TextStyle own;
     if (tag == "b") {
-      style.isBold = true;
+      own.isBold = true;
     } else if (tag.starts_with("color=")) {
-      name = "color", style.hasColor = true;
-      if (!ReadColor(Unquoted(tag.substr(6)), style.color)) return false;
+      own.hasColor = true;
+      if (!ReadColor(Unquoted(tag.substr(6)), own.color)) return false;
     } else if (tag.starts_with("link=")) {
-      name = "link", style.link = marked.links.Count();
+      own.link = marked.links.Count();
       marked.links.push_back(std::string(Unquoted(tag.substr(5))));
     } else {
       return false;
     }
-    marked.styles.push_back(style);
-    open.emplace_back(name, marked.styles.Count() - 1);
+    open.emplace_back(name, own);
+    Combine();
     return true;
   }
-  int Style() const { return open.empty() ? 0 : open.back().second; }
 
- private:
+  bool Close(std::string_view name) {
+    auto last = std::find_if(open.rbegin(), open.rend(), [&](auto& tag) { return tag.first == name; });
+    if (last == open.rend()) return name == "b" || name == "color" || name == "link";
+    open.erase(std::next(last).base());
+    Combine();
+    return true;
+  }
+
+  void Combine() {
+    TextStyle all;
+    for (auto& [name, own] : open) {
+      all.isBold |= own.isBold;
+      if (own.hasColor) all.hasColor = true, all.color = own.color;
+      if (own.link >= 0) all.link = own.link;
+    }
+    style = marked.styles.Count();
+    marked.styles.push_back(all);
+  }
+
   static std::string_view Unquoted(std::string_view text) {
     if (text.size() >= 2 && text.front() == '"' && text.back() == '"') text = text.substr(1, text.size() - 2);
     return text;
   }
 
   Marked& marked;
-  std::vector<std::pair<std::string, int>> open;
+  std::vector<std::pair<std::string, TextStyle>> open;
+  int style = 0;
 };
 
 Marked ReadTags(std::string_view text, bool hasTags) {
@@ -203,8 +216,9 @@ void MarkBreaks(Shaped& shaped) {
   if (!breaks) return;
   breaks->setText(text);
   std::vector<bool> isBreak(codes.size() + 1);
-  for (int32_t place = breaks->first(); place != icu::BreakIterator::DONE; place = breaks->next())
-    isBreak[static_cast<size_t>(text.countChar32(0, place))] = true;
+  int32_t before = 0, count = 0;
+  for (int32_t place = breaks->first(); place != icu::BreakIterator::DONE; before = place, place = breaks->next())
+    isBreak[static_cast<size_t>(count += text.countChar32(before, place - before))] = true;
   for (auto& cluster : shaped.clusters) {
     char32_t code = codes[static_cast<size_t>(cluster.first)];
     cluster.isBlank = code == ' ' || code == '\t' || code == 0x3000;

@@ -10,7 +10,7 @@ FIELDS(SwipeGesture, swiped)
 
 void Drag::OnBeginDrag(PointerEvent& event) {
   event.isPassedOn = !MayDrag(event);
-  if (event.isPassedOn) return;
+  if (event.isPassedOn || isDragging) return;  // a second finger only helps
   isDragging = true;
   begin.RaiseGuarded();
   // Only now: listeners may have lifted the object to another parent.

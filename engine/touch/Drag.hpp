@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/touch/PointerTarget.hpp"
 #include "engine/scene/Component.hpp"
+#include "engine/touch/PointerTarget.hpp"
 
 namespace engine {
 

@@ -10,7 +10,7 @@ struct PointerEvent {
   Vector2 position;
   Vector2 delta;  // since the last event, in pixels; the first drag has the whole way since the press
   Vector2 pressPosition;
-  Ref<Camera> camera;  // of the press; none on overlays
+  Ref<Camera> camera;       // of the press; none on overlays
   bool isPassedOn = false;  // to the parent
   bool isScroll = false;    // set by what scrolls: no click will follow
 };

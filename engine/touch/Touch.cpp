@@ -26,7 +26,7 @@ struct Press {
   double downTime = 0;
   bool isNew = false, isEnding = false, isCancelled = false;
   bool isBlocked = false;     // went down on a lock, which alone has its pointer events
-  Ref<Graphic> lock;          // the nearest one behind what the finger went down on
+  Ref<Graphic> lock;          // the nearest one there, perhaps behind what was touched
   Ref<SceneObject> front;     // what the finger went down on
   Ref<SceneObject> pressed;   // who took the press
   Ref<SceneObject> under;     // what the finger is on
@@ -57,7 +57,9 @@ PointerEvent EventOf(const Press& press) {
   return event;
 }
 
-bool TakesPart(const Ref<SceneObject>& object) { return object && object->IsActiveInHierarchy() && !object->IsLeaving(); }
+bool TakesPart(const Ref<SceneObject>& object) {
+  return object && object->IsActiveInHierarchy() && !object->IsLeaving();
+}
 
 // Calls the hook of all targets on the object; tells whether one of them took it.
 bool Tell(const Ref<SceneObject>& object, Hook hook, PointerEvent& event) {

@@ -7,10 +7,11 @@ class Camera;
 
 enum class CanvasMode { Overlay, Camera, World };
 
-// Shows the graphics below it. One at the top fills the screen; a nested one lifts its part by its own sorting order.
+// Shows the graphics below it. One at the top fills the screen; a nested one with a sorting order lifts its part.
 class Canvas : public Component {
  public:
   CanvasMode mode = CanvasMode::Overlay;
+  Ref<Camera> camera;
   int sortingOrder = 0;
 
   // Pixels per canvas unit: the reference area of 1080 x 1920 always fits.
@@ -26,7 +27,6 @@ class Canvas : public Component {
   // The nearest canvas at or above the object, hidden ones included.
   static Ref<Canvas> Of(Ref<SceneObject> object);
 
-  void OnValidate() override { FitScreen(); }
   void OnCreated() override { FitScreen(); }
   void OnEnabled() override;
   void OnDisabled() override;
@@ -37,16 +37,17 @@ class Canvas : public Component {
 
 namespace Canvases {
 
-// Groups, fitters and scroll views whose surroundings changed.
+// Groups and fitters whose surroundings changed.
 void Layout();
 // All overlays onto the phone's screen.
 void Draw();
 
 }  // namespace Canvases
 
-// Where a rect is seen. They fail on an element that is scaled to nothing.
-bool ScreenToLocal(const SceneObject& rect, Vector2 point, Vector2& local);
-bool ScreenToWorld(const SceneObject& rect, Vector2 point, Vector3& world);
+// Where a rect is seen, through a camera or as it stands on an overlay. They fail on an element that is scaled to
+// nothing.
+bool ScreenToLocal(const SceneObject& rect, Vector2 point, Vector2& local, const Ref<Camera>& camera = nullptr);
+bool ScreenToWorld(const SceneObject& rect, Vector2 point, Vector3& world, const Ref<Camera>& camera = nullptr);
 // From the rect to a point of the screen; 0 inside.
 float Distance(const SceneObject& rect, Vector2 point);
 

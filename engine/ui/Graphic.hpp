@@ -8,9 +8,9 @@ namespace engine {
 struct DrawState {
   Matrix toPixels;  // from the object's local units
   float opacity = 1;
-  bool isClipped = false;  // the object has pushed a clip area, taken back after its children
-  Vector2 size;            // of the object
-  Vector2 corner;          // its lower left corner as seen from the pivot
+  int clips = 0;   // areas that the object has pushed, taken back after its children
+  Vector2 size;    // of the object
+  Vector2 corner;  // its lower left corner as seen from the pivot
 
   Vector2 ToPixel(Vector2 local) const { return toPixels.Point(local); }
   // The way of an edge, without the origin.

@@ -6,7 +6,8 @@
 namespace engine {
 
 ENUMERATION(LayoutKind, Horizontal, Vertical, Grid)
-ENUMERATION(Alignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight)
+ENUMERATION(Alignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft,
+            LowerCentre, LowerRight)
 ENUMERATION(GridConstraint, Flexible, FixedColumns, FixedRows)
 FIELDS(Arranger, RebuildNow)
 FIELDS(LayoutGroup, kind, padding, spacing, childAlignment, alignCross, cellSize, constraint, constraintCount)
@@ -15,32 +16,45 @@ FIELDS(SizeFitter, fitWidth, fitHeight)
 
 namespace {
 
-constexpr int MostPasses = 5;  // groups in groups settle from the inside outwards
+constexpr int MostPasses = 5;     // groups in groups settle from the inside outwards
+constexpr float Nothing = 0.01f;  // units: a smaller difference is no change
 
 std::vector<Arranger*>& Arrangers() {
   static auto& arrangers = *new std::vector<Arranger*>;
   return arrangers;
 }
 
-template <class F>
-void VisitChildren(const SceneObject& object, F visit) {
-  for (auto child : object.Children()) {
-    if (!child->IsActive() || child->IsLeaving()) continue;
-    bool isIgnored = false;
-    for (auto component : child->Components())
-      if (auto element = dynamic_cast<LayoutElement*>(component)) isIgnored |= element->ignoreLayout;
-    if (!isIgnored) visit(*child);
-  }
+bool Differ(Vector2 a, Vector2 b) { return std::fabs(a.x - b.x) > Nothing || std::fabs(a.y - b.y) > Nothing; }
+
+bool IsIgnored(const SceneObject& object) {
+  for (auto component : object.Components())
+    if (typeid(*component) == typeid(LayoutElement) && static_cast<LayoutElement*>(component)->ignoreLayout)
+      return true;
+  return false;
 }
 
-// Moves a child so that its lower left corner stands there, as seen from the parent's lower left corner.
+// Those that a group places, in sibling order.
+const std::vector<SceneObject*>& ChildrenOf(const SceneObject& object) {
+  static auto& children = *new std::vector<SceneObject*>;  // kept for its memory
+  children.clear();
+  for (auto child : object.Children())
+    if (child->IsActive() && !child->IsLeaving() && !IsIgnored(*child)) children.push_back(child);
+  return children;
+}
+
+bool Resize(SceneObject& object, Vector2 size) {
+  if (!Differ(size, object.Size())) return false;
+  object.SetSize(size);
+  return true;
+}
+
+// The corner is the child's upper left one, as seen from the parent's pivot.
 bool Put(SceneObject& child, Vector2 corner, bool x, bool y) {
-  auto parent = child.ParentPointer();
-  Vector2 size = child.Size() * Vector2(child.localScale), from = parent->LocalCorner();
+  Vector2 size = child.Size();
   Vector3 old = child.LocalPosition(), next = old;
-  if (x) next.x = from.x + corner.x + child.pivot.x * size.x;
-  if (y) next.y = from.y + corner.y + child.pivot.y * size.y;
-  if (std::fabs(next.x - old.x) < 1e-3f && std::fabs(next.y - old.y) < 1e-3f) return false;
+  if (x) next.x = corner.x + child.pivot.x * size.x;
+  if (y) next.y = corner.y - (1 - child.pivot.y) * size.y;
+  if (!Differ(next, old)) return false;
   child.SetLocalPosition(next);
   return true;
 }
@@ -48,96 +62,110 @@ bool Put(SceneObject& child, Vector2 corner, bool x, bool y) {
 float ShareAcross(Alignment alignment) { return static_cast<float>(static_cast<int>(alignment) % 3) / 2; }
 float ShareDown(Alignment alignment) { return static_cast<float>(static_cast<int>(alignment) / 3) / 2; }
 
-int CountChildren(const SceneObject& object) {
-  int count = 0;
-  VisitChildren(object, [&](SceneObject&) { ++count; });
-  return count;
+// Innermost first.
+bool ArrangeBelow(const SceneObject& object) {
+  bool hasChanged = false;
+  for (auto child : object.Children())
+    if (child->IsActive()) hasChanged |= ArrangeBelow(*child);
+  for (auto component : object.Components())
+    if (auto arranger = dynamic_cast<Arranger*>(component); arranger && arranger->IsEnabled())
+      hasChanged |= arranger->Arrange();
+  return hasChanged;
+}
+
+template <class F>
+void Settle(F pass) {
+  for (int i = 0; i < MostPasses && pass(); ++i) {
+  }
 }
 
 }  // namespace
 
 void Arranger::OnEnabled() { Arrangers().push_back(this); }
 void Arranger::OnDisabled() { std::erase(Arrangers(), this); }
+void Arranger::RebuildNow() {
+  Settle([this] { return ArrangeBelow(*object); });
+}
 
 void Layouts::Update() {
   auto& arrangers = Arrangers();
-  for (int pass = 0; pass < MostPasses; ++pass) {
+  Settle([&] {
     bool hasChanged = false;
     // Inner ones were mostly made later.
     for (size_t i = arrangers.size(); i-- > 0;) hasChanged |= arrangers[i]->Arrange();
-    if (!hasChanged) break;
-  }
-}
-
-int LayoutGroup::Columns(int count) const {
-  if (constraint == GridConstraint::FixedColumns) return std::max(1, constraintCount);
-  if (constraint == GridConstraint::FixedRows) {
-    int rows = std::max(1, constraintCount);
-    return std::max(1, (count + rows - 1) / rows);
-  }
-  float room = object->Size().x - padding.x - padding.z + spacing.x;
-  return std::max(1, static_cast<int>((room + 0.01f) / std::max(cellSize.x + spacing.x, 1.0f)));
-}
-
-Vector2 LayoutGroup::ContentSize() const {
-  Vector2 content;
-  int count = CountChildren(*object);
-  if (kind == LayoutKind::Grid) {
-    int columns = std::min(Columns(count), std::max(count, 1)), rows = (count + columns - 1) / columns;
-    content = (cellSize + spacing) * Vector2{static_cast<float>(columns), static_cast<float>(rows)} - spacing;
-    if (count == 0) content = {};
-  } else {
-    VisitChildren(*object, [&](SceneObject& child) {
-      Vector2 size = child.Size() * Vector2(child.localScale);
-      if (kind == LayoutKind::Vertical) content = {std::max(content.x, size.x), content.y + size.y + spacing.y};
-      else content = {content.x + size.x + spacing.x, std::max(content.y, size.y)};
-    });
-    if (count > 0 && kind == LayoutKind::Vertical) content.y -= spacing.y;
-    if (count > 0 && kind == LayoutKind::Horizontal) content.x -= spacing.x;
-  }
-  return content + Vector2{padding.x + padding.z, padding.y + padding.w};
-}
-
-bool LayoutGroup::Arrange() {
-  bool hasChanged = false;
-  Vector2 room = object->Size(), content = ContentSize(), gap = room - content;
-  float left = padding.x + gap.x * ShareAcross(childAlignment);
-  float top = room.y - padding.y - gap.y * ShareDown(childAlignment);
-  int place = 0, columns = kind == LayoutKind::Grid ? Columns(CountChildren(*object)) : 1;
-  VisitChildren(*object, [&](SceneObject& child) {
-    if (kind == LayoutKind::Grid) {
-      if (child.Size() != cellSize) child.SetSize(cellSize), hasChanged = true;
-      Vector2 step = cellSize + spacing;
-      int row = place / columns, column = place % columns;
-      hasChanged |= Put(child, {left + static_cast<float>(column) * step.x, top - static_cast<float>(row) * step.y - cellSize.y}, true, true);
-      ++place;
-      return;
-    }
-    Vector2 size = child.Size() * Vector2(child.localScale);
-    if (kind == LayoutKind::Vertical) {
-      float across = padding.x + (room.x - padding.x - padding.z - size.x) * ShareAcross(childAlignment);
-      hasChanged |= Put(child, {across, top - size.y}, alignCross, true);
-      top -= size.y + spacing.y;
-    } else {
-      float up = padding.w + (room.y - padding.y - padding.w - size.y) * (1 - ShareDown(childAlignment));
-      hasChanged |= Put(child, {left, up}, true, alignCross);
-      left += size.x + spacing.x;
-    }
+    return hasChanged;
   });
+}
+
+int LayoutGroup::Columns(const Children& children) const {
+  int count = static_cast<int>(children.size()), limit = std::max(constraintCount, 1), columns = limit;
+  if (constraint == GridConstraint::FixedRows) columns = (count + limit - 1) / limit;
+  if (constraint == GridConstraint::Flexible)
+    columns =
+        static_cast<int>((object->Size().x - Edges().x + spacing.x + Nothing) / std::max(cellSize.x + spacing.x, 1.0f));
+  return std::clamp(columns, 1, std::max(count, 1));
+}
+
+Vector2 LayoutGroup::ContentSize() const { return SizeOf(ChildrenOf(*object)) + Edges(); }
+
+Vector2 LayoutGroup::SizeOf(const Children& children) const {
+  if (children.empty()) return {};
+  auto count = static_cast<int>(children.size());
+  if (kind == LayoutKind::Grid) {
+    int columns = Columns(children), rows = (count + columns - 1) / columns;
+    return (cellSize + spacing) * Vector2{static_cast<float>(columns), static_cast<float>(rows)} - spacing;
+  }
+  Vector2 sum, largest, gaps = spacing * static_cast<float>(count - 1);
+  for (auto child : children) {
+    Vector2 size = child->Size();
+    sum += size;
+    largest = {std::max(largest.x, size.x), std::max(largest.y, size.y)};
+  }
+  return kind == LayoutKind::Horizontal ? Vector2{sum.x + gaps.x, largest.y} : Vector2{largest.x, sum.y + gaps.y};
+}
+
+// A child's scale doesn't count, so that a pulse on one moves no other.
+bool LayoutGroup::Arrange() {
+  auto& children = ChildrenOf(*object);
+  Vector2 size = object->Size(), corner = object->LocalCorner(), room = size - Edges();
+  Vector2 share{ShareAcross(childAlignment), ShareDown(childAlignment)};
+  // The upper left corner of a block that is aligned in the room.
+  auto align = [&](Vector2 block) {
+    Vector2 gap = (room - block) * share;
+    return Vector2{corner.x + padding.x + gap.x, corner.y + size.y - padding.y - gap.y};
+  };
+  Vector2 next = align(SizeOf(children));
+  bool hasChanged = false, isRow = kind == LayoutKind::Horizontal;
+  int place = 0, columns = Columns(children);
+  for (auto child : children) {
+    if (kind == LayoutKind::Grid) {
+      Vector2 way =
+          Vector2{static_cast<float>(place % columns), static_cast<float>(place / columns)} * (cellSize + spacing);
+      hasChanged |= Resize(*child, cellSize);
+      hasChanged |= Put(*child, {next.x + way.x, next.y - way.y}, true, true);
+      ++place;
+      continue;
+    }
+    Vector2 own = align(child->Size());
+    hasChanged |=
+        Put(*child, isRow ? Vector2{next.x, own.y} : Vector2{own.x, next.y}, isRow || alignCross, !isRow || alignCross);
+    next += Vector2{child->Size().x + spacing.x, -child->Size().y - spacing.y};
+  }
   return hasChanged;
 }
 
+// The front one of several graphics counts: a text on its picture.
+Vector2 SizeFitter::Wanted() const {
+  if (auto group = object->Get<LayoutGroup>()) return group->ContentSize();
+  auto& components = object->Components();
+  for (auto component = components.rbegin(); component != components.rend(); ++component)
+    if (auto graphic = dynamic_cast<Graphic*>(*component)) return graphic->PreferredSize();
+  return object->Size();
+}
+
 bool SizeFitter::Arrange() {
-  Vector2 wanted = object->Size(), old = wanted;
-  if (auto group = object->Get<LayoutGroup>())
-    wanted = group->ContentSize();
-  else if (auto graphic = object->Get<Graphic>())
-    wanted = graphic->PreferredSize();
-  if (!fitWidth) wanted.x = old.x;
-  if (!fitHeight) wanted.y = old.y;
-  if (std::fabs(wanted.x - old.x) < 1e-3f && std::fabs(wanted.y - old.y) < 1e-3f) return false;
-  object->SetSize(wanted);
-  return true;
+  Vector2 wanted = Wanted(), old = object->Size();
+  return Resize(*object, {fitWidth ? wanted.x : old.x, fitHeight ? wanted.y : old.y});
 }
 
 }  // namespace engine

@@ -4,7 +4,17 @@
 namespace engine {
 
 enum class LayoutKind { Horizontal, Vertical, Grid };
-enum class Alignment { UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight };
+enum class Alignment {
+  UpperLeft,
+  UpperCentre,
+  UpperRight,
+  MiddleLeft,
+  MiddleCentre,
+  MiddleRight,
+  LowerLeft,
+  LowerCentre,
+  LowerRight
+};
 enum class GridConstraint { Flexible, FixedColumns, FixedRows };
 
 // A component that depends on the sizes around it. It arranges only what has changed.
@@ -12,7 +22,8 @@ class Arranger : public Component {
  public:
   // Tells whether it moved or resized anything.
   virtual bool Arrange() = 0;
-  void RebuildNow() { Arrange(); }
+  // With all below it, inside the call.
+  void RebuildNow();
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -37,24 +48,30 @@ class LayoutGroup : public Arranger {
   Vector2 ContentSize() const;
 
  private:
-  int Columns(int count) const;
+  using Children = std::vector<SceneObject*>;
+  Vector2 Edges() const { return {padding.x + padding.z, padding.y + padding.w}; }
+  Vector2 SizeOf(const Children& children) const;  // without the padding
+  int Columns(const Children& children) const;
 
   COMPONENT(LayoutGroup, Arranger)
 };
 
 // A child that its group leaves alone.
-class LayoutElement : public Component {
+class LayoutElement final : public Component {
  public:
   bool ignoreLayout = false;
 
   COMPONENT(LayoutElement, Component)
 };
 
-// Makes its rect as large as the group or text on the same object.
+// Makes its rect as large as what the group on the same object places, or as the text or picture there.
 class SizeFitter : public Arranger {
  public:
   bool fitWidth = false, fitHeight = true;
   bool Arrange() override;
+
+ private:
+  Vector2 Wanted() const;
 
   COMPONENT(SizeFitter, Arranger)
 };

@@ -15,8 +15,10 @@ FIELDS(ScrollView, content, viewport, horizontal, vertical, movement, changed, P
 namespace {
 
 constexpr float SpeedLeftAfterSecond = 0.135f;
-constexpr float PullBackTime = 0.1f;  // in which a third of the way back is left
 constexpr float SlowestSpeed = 15;
+constexpr float PullBackTime = 0.1f;  // in which a third of the way back is left
+constexpr float BrakeTime = 0.024f;   // in which a third of the speed is left beyond the bounds
+constexpr float Nothing = 0.01f;      // units: so little beyond the bounds is left as it was written
 
 std::vector<ScrollView*>& All() {
   static auto& views = *new std::vector<ScrollView*>;
@@ -28,55 +30,74 @@ float Rubber(float beyond, float view) {
   return view <= 0 ? 0 : (1 - 1 / (std::fabs(beyond) * 0.55f / view + 1)) * view * (beyond < 0 ? -1.0f : 1.0f);
 }
 
-float Share(float place, float low, float high) { return high - low < 1e-4f ? 1 : (place - low) / (high - low); }
-
 }  // namespace
 
-// Content smaller than the view stays at its upper left.
+SceneObject& ScrollView::View() const {
+  auto parent = content->ParentPointer();
+  return viewport ? *viewport : parent ? *parent : *object;
+}
+
+// Content smaller than the view stays where its pivot wants it.
 ScrollView::Bounds ScrollView::GetBounds() const {
   auto& view = View();
-  Vector2 viewSize = view.Size(), scale = content->localScale, size = content->Size() * scale;
-  // The anchored position at which the content's lower left corner lies on the view's.
-  Vector2 atCorner = content->anchoredPosition - (Vector2(content->LocalPosition()) + content->LocalCorner() * scale - view.LocalCorner());
-  Vector2 room = viewSize - size;
+  Vector2 scale = content->localScale, room = view.Size() - content->Size() * scale;
+  // The anchored position at which both lower left corners meet.
+  Vector2 atCorner = view.LocalCorner() - content->LocalCorner() * scale - content->AnchorPoint();
   Bounds bounds{atCorner + room, atCorner};
-  if (room.x > 0) bounds.low.x = bounds.high.x = atCorner.x;
-  if (room.y > 0) bounds.low.y = bounds.high.y = atCorner.y + room.y;
+  if (room.x > 0) bounds.low.x = bounds.high.x = atCorner.x + room.x * content->pivot.x;
+  if (room.y > 0) bounds.low.y = bounds.high.y = atCorner.y + room.y * content->pivot.y;
   return bounds;
 }
 
-// The content moves up to show what is further down.
-Vector2 ScrollView::Normalized() const {
+float ScrollView::Normalized(Axis axis, float ifAllFits) const {
+  if (!content) return ifAllFits;
   auto bounds = GetBounds();
-  Vector2 place = content->anchoredPosition;
-  return {Share(-place.x, -bounds.high.x, -bounds.low.x), Share(-place.y, -bounds.high.y, -bounds.low.y)};
+  float way = bounds.high.*axis - bounds.low.*axis;
+  return way < Nothing ? ifAllFits : (bounds.high.*axis - content->anchoredPosition.*axis) / way;
 }
 
-float ScrollView::VerticalNormalized() const { return wantedY ? *wantedY : content ? Normalized().y : 1; }
-float ScrollView::HorizontalNormalized() const { return wantedX ? *wantedX : content ? Normalized().x : 0; }
-void ScrollView::SetVerticalNormalized(float share) { wantedY = share, velocity.y = 0; }
-void ScrollView::SetHorizontalNormalized(float share) { wantedX = share, velocity.x = 0; }
+void ScrollView::SetNormalized(Axis axis, float share, std::optional<Wish>& wish) {
+  if (!content) return;
+  auto bounds = GetBounds();
+  velocity.*axis = 0;
+  content->anchoredPosition.*axis = Lerp(bounds.high.*axis, bounds.low.*axis, share);
+  wish = {share, content->anchoredPosition.*axis};
+}
+
+// Unless another place was written since.
+void ScrollView::ApplyWish(Axis axis, std::optional<Wish>& wish) {
+  if (wish && wish->place == content->anchoredPosition.*axis) SetNormalized(axis, wish->share, wish);
+  wish.reset();
+}
+
+float ScrollView::VerticalNormalized() const { return wishY ? wishY->share : Normalized(&Vector2::y, 1); }
+float ScrollView::HorizontalNormalized() const { return wishX ? wishX->share : Normalized(&Vector2::x, 0); }
+void ScrollView::SetVerticalNormalized(float share) { SetNormalized(&Vector2::y, share, wishY); }
+void ScrollView::SetHorizontalNormalized(float share) { SetNormalized(&Vector2::x, share, wishX); }
 
 void ScrollView::CenterOn(Ref<SceneObject> child) {
-  if (!content || !child) return;
+  if (!content || !child || !child->IsBelow(*content)) return;
+  Canvases::Layout();
   auto& view = View();
-  Vector2 middle = view.LocalCorner() + view.Size() / 2;
-  Vector2 childMiddle = view.ToLocal(child->ToWorld(child->LocalCorner() + child->Size() / 2));
+  // Not by way of the world: a popup that still opens may be scaled to nothing.
+  Vector3 middle = child->LocalCorner() + child->Size() / 2;
+  for (auto place = child.Get(); place != content->ParentPointer(); place = place->ParentPointer())
+    middle = place->LocalMatrix().Point(middle);
+  Vector2 next = content->anchoredPosition + view.LocalCorner() + view.Size() / 2 - middle;
   auto bounds = GetBounds();
-  Vector2 way = middle - childMiddle;
-  if (horizontal) content->anchoredPosition.x = Clamp(content->anchoredPosition.x + way.x, bounds.low.x, bounds.high.x);
-  if (vertical) content->anchoredPosition.y = Clamp(content->anchoredPosition.y + way.y, bounds.low.y, bounds.high.y);
+  if (horizontal) content->anchoredPosition.x = Clamp(next.x, bounds.low.x, bounds.high.x);
+  if (vertical) content->anchoredPosition.y = Clamp(next.y, bounds.low.y, bounds.high.y);
 }
 
 void ScrollView::OnEnabled() { All().push_back(this); }
 void ScrollView::OnDisabled() {
   std::erase(All(), this);
   isDragging = false;
-  velocity = {};
+  velocity = dragged = {};
 }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
-  if (!content || !ScreenToLocal(View(), event.pressPosition, grabbed)) return;
+  if (!content || !ScreenToLocal(View(), event.pressPosition, grabbed, event.camera)) return;
   event.isScroll = true;
   isDragging = true;
   grabbedAt = content->anchoredPosition;
@@ -85,61 +106,50 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
 
 void ScrollView::OnDrag(PointerEvent& event) {
   Vector2 finger;
-  if (!isDragging || !content || !ScreenToLocal(View(), event.position, finger)) return;
-  Vector2 next = grabbedAt + finger - grabbed, view = View().Size();
+  if (!isDragging || !content || !ScreenToLocal(View(), event.position, finger, event.camera)) return;
+  Vector2 next = grabbedAt + finger - grabbed, view = View().Size(), old = content->anchoredPosition;
   auto bounds = GetBounds();
-  auto limit = [&](float place, float low, float high, float size) {
-    float inside = Clamp(place, low, high);
+  auto limit = [&](Axis axis) {
+    float place = next.*axis, inside = Clamp(place, bounds.low.*axis, bounds.high.*axis);
     if (movement == ScrollMovement::Unrestricted || place == inside) return place;
-    return movement == ScrollMovement::Clamped ? inside : inside + Rubber(place - inside, size);
+    return movement == ScrollMovement::Clamped ? inside : inside + Rubber(place - inside, view.*axis);
   };
-  if (horizontal) content->anchoredPosition.x = limit(next.x, bounds.low.x, bounds.high.x, view.x);
-  if (vertical) content->anchoredPosition.y = limit(next.y, bounds.low.y, bounds.high.y, view.y);
+  if (horizontal) content->anchoredPosition.x = limit(&Vector2::x);
+  if (vertical) content->anchoredPosition.y = limit(&Vector2::y);
+  dragged += content->anchoredPosition - old;
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) { isDragging = false, wasDragging = true; }
+void ScrollView::OnEndDrag(PointerEvent&) { isDragging = false; }
 
-void ScrollView::ApplyWanted() {
-  auto bounds = GetBounds();
-  if (wantedX) content->anchoredPosition.x = Lerp(bounds.high.x, bounds.low.x, *wantedX);
-  if (wantedY) content->anchoredPosition.y = Lerp(bounds.high.y, bounds.low.y, *wantedY);
-  wantedX.reset(), wantedY.reset();
-}
-
-void ScrollView::Settle(float& place, float low, float high, float& speed, float time) const {
-  if (std::fabs(speed) > SlowestSpeed) {
-    speed *= std::pow(SpeedLeftAfterSecond, time);
-    place += speed * time;
-  } else {
-    speed = 0;
-  }
-  float inside = Clamp(place, low, high);
-  if (movement == ScrollMovement::Unrestricted || place == inside) return;
-  if (movement == ScrollMovement::Elastic) {
-    speed *= 0.5f;
-    place = inside + (place - inside) * std::exp(-time / PullBackTime);
-    if (std::fabs(place - inside) > 0.5f) return;
-  }
-  place = inside, speed = 0;
+void ScrollView::Settle(Axis axis, const Bounds& bounds, float time) {
+  float &place = content->anchoredPosition.*axis, &speed = velocity.*axis;
+  speed = std::fabs(speed) > SlowestSpeed ? speed * std::pow(SpeedLeftAfterSecond, time) : 0;
+  if (speed != 0) place += speed * time;
+  float inside = Clamp(place, bounds.low.*axis, bounds.high.*axis), beyond = place - inside;
+  if (movement == ScrollMovement::Unrestricted || std::fabs(beyond) < Nothing) return;
+  bool isPulledBack = movement == ScrollMovement::Elastic && std::fabs(beyond) > 0.5f;
+  place = isPulledBack ? inside + beyond * std::exp(-time / PullBackTime) : inside;
+  speed = isPulledBack ? speed * std::exp(-time / BrakeTime) : 0;
 }
 
 void ScrollView::LateStep() {
   if (!content) return;
-  if (wantedX || wantedY) ApplyWanted();
+  ApplyWish(&Vector2::x, wishX);
+  ApplyWish(&Vector2::y, wishY);
   float time = Time::unscaledDt;
-  Vector2& place = content->anchoredPosition;
-  if (isDragging || std::exchange(wasDragging, false)) {
-    if (time > 0) velocity = Lerp(velocity, (place - lastPosition) / time, Clamp(time * 10, 0, 1));
+  if (isDragging || dragged != Vector2()) {
+    if (time > 0) velocity = Lerp(velocity, dragged / time, Clamp(time * 10, 0, 1));
   } else {
-    if (place != lastPosition) velocity = {};  // moved by code
+    if (content->anchoredPosition != lastPosition) velocity = {};  // moved by code
     auto bounds = GetBounds();
-    if (horizontal) Settle(place.x, bounds.low.x, bounds.high.x, velocity.x, time);
-    if (vertical) Settle(place.y, bounds.low.y, bounds.high.y, velocity.y, time);
+    if (horizontal) Settle(&Vector2::x, bounds, time);
+    if (vertical) Settle(&Vector2::y, bounds, time);
   }
-  Vector2 size = content->Size();
-  bool hasMoved = place != lastPosition || size != lastSize;
+  dragged = {};
+  Vector2 place = content->anchoredPosition, size = content->Size();
+  bool hasChanged = place != lastPosition || size != lastSize;
   lastPosition = place, lastSize = size;
-  if (hasMoved) changed.RaiseGuarded(Normalized());
+  if (hasChanged) changed.RaiseGuarded({Normalized(&Vector2::x, 0), Normalized(&Vector2::y, 1)});
 }
 
 void ScrollViews::LateStep() {

@@ -11,19 +11,19 @@ enum class ScrollMovement { Unrestricted, Elastic, Clamped };
 // Lets a finger move its content behind the viewport. A place written by code stands until the late step of the frame.
 class ScrollView : public Component, public PointerTarget {
  public:
-  Ref<SceneObject> content, viewport;
+  Ref<SceneObject> content, viewport;  // without a viewport the content's parent is it
   bool horizontal = false, vertical = true;
   ScrollMovement movement = ScrollMovement::Elastic;
-  Vector2 velocity;  // units per second
+  Vector2 velocity;        // units per second
   Event<Vector2> changed;  // the normalised position
 
-  // 0 to 1; the top and the right are 1.
+  // 0 to 1; the top and the right are 1. What is written before the rows are laid out is applied again after that.
   float VerticalNormalized() const;
   void SetVerticalNormalized(float share);
   float HorizontalNormalized() const;
   void SetHorizontalNormalized(float share);
   void StopMovement() { velocity = {}; }
-  // Brings a child of the content as near to the middle as the bounds allow.
+  // Brings something in the content as near to the middle as the bounds allow.
   void CenterOn(Ref<SceneObject> child);
 
   // After the groups: inertia, bounds, then at most one changed a frame.
@@ -36,18 +36,24 @@ class ScrollView : public Component, public PointerTarget {
   void OnEndDrag(PointerEvent& event) override;
 
  private:
+  using Axis = float Vector2::*;
   struct Bounds {
-    Vector2 low, high;  // of the content's anchored position
+    Vector2 low, high;  // of the content's anchored position; low shows the top and the right
   };
+  struct Wish {
+    float share, place;
+  };
+  SceneObject& View() const;
   Bounds GetBounds() const;
-  SceneObject& View() const { return viewport ? *viewport : *object; }
-  Vector2 Normalized() const;
-  void ApplyWanted();
-  void Settle(float& place, float low, float high, float& speed, float time) const;
+  float Normalized(Axis axis, float ifAllFits) const;
+  void SetNormalized(Axis axis, float share, std::optional<Wish>& wish);
+  void ApplyWish(Axis axis, std::optional<Wish>& wish);
+  void Settle(Axis axis, const Bounds& bounds, float time);
 
-  bool isDragging = false, wasDragging = false;
+  bool isDragging = false;
   Vector2 grabbed, grabbedAt;  // where the finger and the content were
-  std::optional<float> wantedX, wantedY;
+  Vector2 dragged;             // by the finger in this frame
+  std::optional<Wish> wishX, wishY;
   Vector2 lastPosition, lastSize;
 
   COMPONENT(ScrollView, Component)

@@ -16,7 +16,8 @@ FIELDS(Button, interactable, click, pressed, released)
 namespace {
 
 void DrawPart(const DrawState& state, const Ref<Texture>& texture, Rect local, Rect uv, Color tint) {
-  Painter::Quad(texture, state.ToPixel({local.x, local.y}), state.Edge({local.width, 0}), state.Edge({0, local.height}), uv, tint);
+  Painter::Quad(texture, state.ToPixel({local.x, local.y}), state.Edge({local.width, 0}), state.Edge({0, local.height}),
+                uv, tint);
 }
 
 }  // namespace
@@ -32,23 +33,25 @@ Vector2 Image::PreferredSize() {
 
 bool Image::Catches(Vector2 place) const {
   auto shown = Shown();
-  return alphaHitMinimum <= 0 || !shown || shown->OpacityAt(place) >= alphaHitMinimum;
+  if (alphaHitMinimum <= 0 || !shown) return true;
+  Vector2 size = object->Size(), point = place * size;
+  Rect area = Area({0, 0, size.x, size.y}, *shown);
+  return area.Contains(point) &&
+         shown->OpacityAt({(point.x - area.x) / area.width, (point.y - area.y) / area.height}) >= alphaHitMinimum;
 }
 
-// The rect, or the largest area of the picture's shape in it.
-Rect Image::Area(const DrawState& state, const Sprite& shown) const {
-  Rect area{state.corner.x, state.corner.y, state.size.x, state.size.y};
-  if (!keepAspect || shown.area.width <= 0 || shown.area.height <= 0) return area;
-  float scale = std::min(area.width / shown.area.width, area.height / shown.area.height);
+Rect Image::Area(Rect rect, const Sprite& shown) const {
+  if (!keepAspect || type == ImageType::Sliced || shown.area.width <= 0 || shown.area.height <= 0) return rect;
+  float scale = std::min(rect.width / shown.area.width, rect.height / shown.area.height);
   Vector2 size{shown.area.width * scale, shown.area.height * scale};
-  return {area.x + (area.width - size.x) / 2, area.y + (area.height - size.y) / 2, size.x, size.y};
+  return {rect.x + (rect.width - size.x) / 2, rect.y + (rect.height - size.y) / 2, size.x, size.y};
 }
 
 void Image::Draw(const DrawState& state, Color tint) {
   auto shown = Shown();
   if (!shown || !shown->texture) return;
-  if (type == ImageType::Sliced) return DrawSliced(state, *shown, tint);
-  Rect area = Area(state, *shown), uv = shown->TexturePart();
+  if (type == ImageType::Sliced && shown->border != Vector4()) return DrawSliced(state, *shown, tint);
+  Rect area = Area({state.corner.x, state.corner.y, state.size.x, state.size.y}, *shown), uv = shown->TexturePart();
   if (type == ImageType::Filled) {
     float share = Clamp(fillAmount, 0, 1), skipped = fillOrigin == 1 ? 1 - share : 0;
     if (share <= 0) return;
@@ -78,29 +81,36 @@ void Image::DrawSliced(const DrawState& state, const Sprite& shown, Color tint) 
   for (int y = 0; y < 3; ++y)
     for (int x = 0; x < 3; ++x) {
       if (x == 1 && y == 1 && !fillCenter) continue;
-      Rect area{state.corner.x + columns[x], state.corner.y + rows[y], columns[x + 1] - columns[x], rows[y + 1] - rows[y]};
+      Rect area{state.corner.x + columns[x], state.corner.y + rows[y], columns[x + 1] - columns[x],
+                rows[y + 1] - rows[y]};
       if (area.width <= 0 || area.height <= 0) continue;
       DrawPart(state, shown.texture, area,
                {uv.x + uv.width * across[x], uv.y + uv.height * up[y], uv.width * (across[x + 1] - across[x]),
-                uv.height * (up[y + 1] - up[y])}, tint);
+                uv.height * (up[y + 1] - up[y])},
+               tint);
     }
 }
 
 void RawImage::Draw(const DrawState& state, Color tint) {
-  DrawPart(state, texture, {state.corner.x, state.corner.y, state.size.x, state.size.y}, part, tint);
+  DrawPart(state, texture, {state.corner.x, state.corner.y, state.size.x, state.size.y}, {0, 0, 1, 1}, tint);
 }
 
-void RectMask::OnDraw(DrawState& state) {
+void RectMask::OnBeforeDraw(DrawState& state) {
   Vector2 a = state.ToPixel(state.corner), b = state.ToPixel(state.corner + state.size);
   Painter::PushClip({std::min(a.x, b.x), std::min(a.y, b.y), std::fabs(b.x - a.x), std::fabs(b.y - a.y)});
-  state.isClipped = true;
+  ++state.clips;
 }
 
 void Button::OnPointerDown(PointerEvent&) {
-  if (interactable) pressed.RaiseGuarded();
+  if (!interactable) return;
+  ++fingers;
+  pressed.RaiseGuarded();
 }
+// Also when it was switched off meanwhile, so that nothing stays pressed.
 void Button::OnPointerUp(PointerEvent&) {
-  if (interactable) released.RaiseGuarded();
+  if (fingers == 0) return;
+  --fingers;
+  released.RaiseGuarded();
 }
 void Button::OnPointerClick(PointerEvent&) {
   if (interactable) click.RaiseGuarded();

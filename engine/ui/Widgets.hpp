@@ -15,12 +15,12 @@ class Image : public Graphic {
   Ref<Sprite> overrideSprite;  // drawn instead
   ImageType type = ImageType::Simple;
   bool keepAspect = false;
-  bool fillCenter = true;              // of a sliced one
-  float pixelsPerUnitMultiplier = 1;   // border units = border pixels / multiplier
+  bool fillCenter = true;             // of a sliced one
+  float pixelsPerUnitMultiplier = 1;  // border units = border pixels / multiplier
   float fillAmount = 1;
   FillMethod fillMethod = FillMethod::Horizontal;
-  int fillOrigin = 0;                  // left 0, right 1; bottom 0, top 1
-  float alphaHitMinimum = 0;           // 0: the whole rect catches touches
+  int fillOrigin = 0;         // left 0, right 1; bottom 0, top 1
+  float alphaHitMinimum = 0;  // 0: the whole rect catches touches
 
   // As large as the picture itself.
   void SetNativeSize();
@@ -34,7 +34,8 @@ class Image : public Graphic {
 
  private:
   void DrawSliced(const DrawState& state, const Sprite& shown, Color tint) const;
-  Rect Area(const DrawState& state, const Sprite& shown) const;
+  // The part of the rect that the picture covers.
+  Rect Area(Rect rect, const Sprite& shown) const;
 
   COMPONENT(Image, Graphic)
 };
@@ -43,7 +44,6 @@ class Image : public Graphic {
 class RawImage : public Graphic {
  public:
   Ref<Texture> texture;
-  Rect part{0, 0, 1, 1};
 
  protected:
   void Draw(const DrawState& state, Color tint) override;
@@ -51,11 +51,11 @@ class RawImage : public Graphic {
   COMPONENT(RawImage, Graphic)
 };
 
-// Multiplies the opacity of all below it.
+// Multiplies the opacity of its object and all below it.
 class OpacityGroup : public Component {
  public:
   float opacity = 1;
-  void OnDraw(DrawState& state) override { state.opacity *= opacity; }
+  void OnBeforeDraw(DrawState& state) override { state.opacity *= opacity; }
 
   COMPONENT(OpacityGroup, Component)
 };
@@ -63,7 +63,7 @@ class OpacityGroup : public Component {
 // Shows and touches only what lies in its rect.
 class RectMask : public Component {
  public:
-  void OnDraw(DrawState& state) override;
+  void OnBeforeDraw(DrawState& state) override;
 
   COMPONENT(RectMask, Component)
 };
@@ -73,9 +73,13 @@ class Button : public Component, public PointerTarget {
   bool interactable = true;
   Event<> click, pressed, released;
 
+  void OnDisabled() override { fingers = 0; }
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;
   void OnPointerClick(PointerEvent& event) override;
+
+ private:
+  int fingers = 0;  // that press it
 
   COMPONENT(Button, Component)
 };

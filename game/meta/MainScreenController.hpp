@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/ui/Controller.hpp"
 
@@ -7,23 +6,19 @@ namespace Core::UI {
 
 using namespace PellucorGames::WexmoorCore;
 
-class MainScreenView : public EmptyView {
+class MainScreenView : public Standalone<EmptyView> {
  public:
-  Ref<TextGraphic> levelText, coinText;
   Ref<Button> playButton;
 
- protected:
-  void AddHandlers() override;
-  void RemoveHandlers() override;
-
-  COMPONENT(MainScreenView, EmptyView)
+  COMPONENT(MainScreenView, Standalone<EmptyView>)
 };
 
 // The home screen.
 class MainScreenController : public ViewController<MainScreenView> {
  public:
   void SetInputLock(bool on) { view->SetInputLock(on); }
-  void UpdateMap();
+  // There is no map yet.
+  void UpdateMap() {}
   void AddHandlers() override;
 
   COMPONENT(MainScreenController, ViewController<MainScreenView>)

@@ -58,6 +58,9 @@ List<Ref<Item>> ItemDatabase::Filter(const std::function<bool(const Item&)>& pre
   return items;
 }
 
+Json ItemJsonConverter::WriteJson(const Ref<Item>& item) { return item ? Json(item->Id()) : Json(); }
+Ref<Item> ItemJsonConverter::ReadJson(const Json& json) { return json.is_string() ? ItemDatabase::Find(json.get<std::string>()) : nullptr; }
+
 void Tolvink::Initialize(ITolvinkDataStore& place) {
   dataStore = &place;
   Initialize();

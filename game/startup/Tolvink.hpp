@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/Json.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/foundation/crodle/Crodle.hpp"
 
@@ -130,5 +131,11 @@ bool TryFind(const std::string& id, Ref<T>& item) {
 }
 
 }  // namespace ItemDatabase
+
+// Items in documents: by their ids.
+namespace ItemJsonConverter {
+Json WriteJson(const Ref<Item>& item);
+Ref<Item> ReadJson(const Json& json);
+}  // namespace ItemJsonConverter
 
 }  // namespace PellucorGames::TolvinkModule

@@ -24,10 +24,6 @@ void BaseModel::Bind() {
 
 void BaseModel::Unbind() { isBound = false; }
 
-void BaseModel::UnsubscribeAll(const Ref<Thing>& owner) {
-  for (int i = 0; i < cache.Count(); ++i) cache[cache.At(i).first].bindings.RemoveAll(owner);
-}
-
 BaseModel::ReactiveMember* BaseModel::Find(const std::string& key, const char* purpose) {
   auto member = cache.Find(key);
   if (!member) Log::Error("BaseModel", "Cannot " + std::string(purpose) + ", " + key + " does not exist.");

@@ -38,8 +38,6 @@ class BaseModel : public Shared {
   void Unsubscribe(const std::string& key, O owner, F callback) {
     if (auto member = Find(key, "unsubscribe"); member && !IsMissing(callback)) member->bindings.Remove(owner, callback);
   }
-  // All callbacks of the owner.
-  void UnsubscribeAll(const Ref<Thing>& owner);
 
  private:
   struct ReactiveMember {

@@ -71,7 +71,7 @@ Ref<Tween> PlaceHolderView::TweenOpen() {
 }
 Ref<Tween> PlaceHolderView::TweenClose() {
   // The view takes the tween's completion.
-  return Sequence::Make()->Append(Tweens::Scale(ContentRoot, 0, NoticeSeconds))->AppendCallback([self = Ref<PlaceHolderView>(this)] {
+  return Sequence::Make(this)->Append(Tweens::Scale(ContentRoot, 0, NoticeSeconds))->AppendCallback([self = Ref<PlaceHolderView>(this)] {
     if (self) self->SetBgLock(false);
   });
 }

@@ -69,6 +69,19 @@ BENCHMARK(LevelFrame)->Unit(benchmark::kMicrosecond);
 void LevelFrameDrawn(benchmark::State& state) { RunLevel(state, true); }
 BENCHMARK(LevelFrameDrawn)->Unit(benchmark::kMicrosecond);
 
+// Ten of the forty colliders move; in the second case the tree changes at each step as well.
+void LevelPhysics(benchmark::State& state) {
+  auto level = MakeLevel();
+  for (auto _ : state) {
+    if (state.range(0)) ++Lifecycle::changes;
+    for (int i = 0; i < 10; ++i) level->Child(i)->Child(0)->anchoredPosition.x += i % 2 ? 0.01f : -0.01f;
+    Physics2D::Step();
+  }
+  Destroy(level);
+  Engine::Step();
+}
+BENCHMARK(LevelPhysics)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
 std::string WriteTemplate() {
   std::string children;
   for (int i = 0; i < 199; ++i)

@@ -3,6 +3,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstdlib>
+#include <new>
+
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/foundation/crodle/Crodle.hpp"
@@ -14,6 +17,17 @@
 #include "game/startup/faldren/Faldren.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
+
+namespace {
+int64_t allocations = 0;
+}
+void* operator new(size_t size) {
+  ++allocations;
+  if (auto memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 using namespace PellucorGames;
 using Core::Managers::ProfileManager;
@@ -113,10 +127,12 @@ void ShowMap() {
 
 void OpenAndClosePopup(benchmark::State& state) {
   ShowMap();
+  int64_t before = allocations;
   for (auto _ : state) {
     UIManager::Finish(UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame));
     Engine::Step(20);
   }
+  state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(OpenAndClosePopup)->Unit(benchmark::kMicrosecond);
 
@@ -124,7 +140,9 @@ void FrameWithPopup(benchmark::State& state) {
   ShowMap();
   UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame);
   Engine::Run(1);
+  int64_t before = allocations;
   for (auto _ : state) Engine::Step();
+  state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
   UIManager::Instance()->ReturnToMap();
 }
 BENCHMARK(FrameWithPopup)->Unit(benchmark::kMicrosecond);

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <new>
 
+#include "engine/animation/Animator.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/draw/WorldGraphics.hpp"
 #include "engine/physics2d/Collider.hpp"
@@ -36,6 +37,7 @@ Ref<SceneObject> MakeLevel() {
     auto text = NewObject("text", row)->Add<RichText>();
     text->object->SetSize({600, 100});
     text->text = "A text that is longer than what fits into a short one " + std::to_string(i % 3);
+    if (i % 2) text->object->Add<SizeFitter>();
   }
   auto world = NewObject("world", level);
   world->Add<PhysicsSpace2D>();
@@ -51,7 +53,13 @@ Ref<SceneObject> MakeLevel() {
 
 TEST(Memory, AnIdleScreenAllocatesNothing) {
   Assets::AddRoot("tests/assets");
-  MakeLevel();
+  auto level = MakeLevel();
+  Copy(Assets::Load<SceneObject>("Scenes/Figure"), nullptr);
+  auto states = New<AnimatorStates>();
+  states->states = {{.name = "Turn", .length = 0.5f, .loop = true, .fields = {{"", "LocalAngles.z", {{0, 0}, {0.5f, 9}}}}}};
+  auto turning = NewObject("turning", level);
+  turning->Add<Animator>()->states = states;
+  Sequence::Make(turning)->Append(Tweens::Scale(turning, 2, 0.1f))->AppendInterval(0.1f)->SetLoops(-1)->OnUpdate([turning] {});
   Engine::draws = true;
   Engine::Step(20);
   size_t before = allocations;

@@ -38,7 +38,7 @@ TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
   for (auto text : {"Bridge.json: Part has no field \"ghost\" @ Bridge", "there is no class \"NoSuchClass\" @ Bridge",
                     "there is no id \"p9\" @ First", "\"Bridge\" has no operation \"Fly\" @ First",
                     "Part.weight: \"heavy\" is no int @ Bad", "there is no id \"nobody\" @ Bad", "Part.kind: \"Iron\" is no Matter @ Bad",
-                    "there is no template \"Templates/Missing\""})
+                    "\"id\" is a text, not 5", "there is no class \"\"", "a component: ", "there is no template \"Templates/Missing\""})
     ExpectLog(text);
   auto source = Assets::Load<SceneObject>("Templates/Bridge");
   ASSERT_TRUE(source);
@@ -58,6 +58,7 @@ TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
   EXPECT_EQ(slot->next, first);
   EXPECT_EQ(slot->object->anchoredPosition, (Vector2{1, 2}));
   EXPECT_EQ(second->object->anchoredPosition, (Vector2{5, 6}));
+  EXPECT_EQ(static_cast<Part*>(bridge->Child("Odd")->Components().back())->weight, 3);
 
   first->moved.Raise(20);
   EXPECT_EQ(top->weight, 1 + 3 + 20);

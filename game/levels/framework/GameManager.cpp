@@ -16,7 +16,7 @@ void GameManager::OnCreated() {
 }
 
 void GameManager::OnStarted() {
-  if (auto ui = UI::UIManager::Instance()) ui->SetHeadGuiState(HeadGuiState::Main, false);
+  if (auto ui = UI::UIManager::Instance()) ui->ReturnToMap();
 }
 
 void GameManager::OnUserImportFromCloud(std::shared_ptr<UserModel> importedUser) {

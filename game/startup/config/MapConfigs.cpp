@@ -1,5 +1,7 @@
 #include "game/startup/config/MapConfigs.hpp"
 
+#include <map>
+
 #include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/data/Random.hpp"
@@ -40,6 +42,22 @@ Ref<Sprite> MapCharacterInfo::CharacterSprite() {
 Ref<SceneObject> MapCharacterInfo::InstantiateCharacter(Ref<SceneObject> parent) {
   auto character = Character();
   return character ? Copy(character, parent) : nullptr;
+}
+
+void MapCharactersConfig::AssignIndex() {
+  std::map<std::string, int> seen;
+  for (int i = 0; i < Characters.Count(); ++i) {
+    auto& character = Characters[i];
+    auto kind = character.CharacterPath.substr(character.CharacterPath.rfind('/') + 1);
+    int earlier = seen[kind]++;
+    auto controller = character.MapCharacterController();
+    if (!controller || controller->InfoCardKeys.empty()) {
+      LogOf(*this).Error(kind + " has no specified index.");
+      continue;
+    }
+    character.CharacterIndex = i;
+    character.InfoCardKey = controller->InfoCardKeys[earlier % controller->InfoCardKeys.Count()];
+  }
 }
 
 float MapData::GetRatio(float referenceWidth) {

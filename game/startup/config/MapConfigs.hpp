@@ -30,6 +30,9 @@ class MapCharactersConfig : public Shared {
   static constexpr const char* CHARACTER_PATH_FORMAT = "Characters/{0}";
   List<MapCharacterInfo> Characters;
 
+  // For whoever edits the list: numbers them, and gives each of one kind its own card.
+  void AssignIndex();
+
   COMPONENT(MapCharactersConfig, Shared)
 };
 

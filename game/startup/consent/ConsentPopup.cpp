@@ -39,6 +39,13 @@ void DetailedConsentView::OnPointerClick(PointerEvent& event) {
   else if (link == TermsLink) OpenTermsAndConditions();
 }
 
+void DetailedConsentView::OnValidate() {
+  if (!thanksForDownloadingText) Log::Warning("ConsentPopup", "thanksForDownloadingText is null, is there a missing reference?", object->name);
+  if (!consentText) Log::Error("ConsentPopup", "consentText cannot be null.", object->name);
+  if (!okButton) Log::Error("ConsentPopup", "okButton; 'Confirm Button' cannot be null.", object->name);
+  if (!popupAnimator) Log::Error("ConsentPopup", "popupAnimator component is missing.", object->name);
+}
+
 void DetailedConsentView::OnDisabled() {
   if (okButton) okButton->click.Remove(this, &DetailedConsentView::OnOkClick);
 }

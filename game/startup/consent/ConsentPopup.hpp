@@ -19,6 +19,7 @@ class DetailedConsentView : public ConsentPromptViewBase, public PointerTarget {
   void OpenTermsAndConditions();
 
   void OnPointerClick(PointerEvent& event) override;
+  void OnValidate() override;
   void OnDisabled() override;
 
  private:

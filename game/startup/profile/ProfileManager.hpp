@@ -35,8 +35,10 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   void Subscribe(const std::string& key, O owner, F callback) {
     _user->Subscribe(key, owner, callback);
   }
-  // From all keys.
-  void UnsubscribeAll(const Ref<Thing>& owner) { _user->UnsubscribeAll(owner); }
+  template <class O, class F>
+  void Unsubscribe(const std::string& key, O owner, F callback) {
+    _user->Unsubscribe(key, owner, callback);
+  }
 
   // Counts that the inventory holds, by the profile's names for them.
   void AddToInventory(const std::string& itemNameInModel, int amount);

@@ -167,7 +167,8 @@ void ReactiveUser::Initialize(std::shared_ptr<UserModel> newUser) {
 
 void ReactiveUser::InitParam(const std::string& paramName, const Value& value, std::function<void(const Value&)> setCallback) {
   Set(paramName, value);
-  Subscribe(paramName, this, [this, setCallback](bool initial, const Value& next) {
+  // It listens to itself: as its own owner it would never end.
+  Subscribe(paramName, NoOwner, [this, setCallback](bool initial, const Value& next) {
     if (!initial) {
       setCallback(next);
       Log().Info(UserProfile->ToLogText());

@@ -1,7 +1,10 @@
 #include "engine/animation/Animator.hpp"
+#include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
-#include "tests/support/Test.hpp"
+#include "engine/sound/Sounds.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "tests/support/Finger.hpp"
 
 namespace {
 
@@ -25,7 +28,8 @@ TEST(Tweens, EqualWaitsEndTogether) {
 TEST(Tweens, LoopsRestartsAndKills) {
   auto object = NewObject("o", nullptr);
   std::string told;
-  auto tween = Tweens::MoveLocal(object, {8, 0}, 0.1f)->SetEase(Ease::Linear)->SetLoops(2, LoopKind::BackAndForth)->Keep();
+  auto tween =
+      Tweens::MoveLocal(object, {8, 0}, 0.1f)->SetEase(Ease::Linear)->SetLoops(2, LoopKind::BackAndForth)->Keep();
   tween->OnStart([&] { told += "s"; })->OnComplete([&] { told += "c"; })->OnRewind([&] { told += "r"; });
   Engine::Step(5);
   EXPECT_NEAR(object->LocalPosition().x, 8, 0.01);
@@ -45,7 +49,9 @@ TEST(Tweens, LoopsRestartsAndKills) {
   Engine::Step(18);
   EXPECT_NEAR(object->LocalPosition().x, 3, 1e-4);
 
-  Tweens::Rotate(object, {0, 0, -90}, 0.1f)->OnUpdate([&] { EXPECT_TRUE(object->LocalAngles().z >= 270 || object->LocalAngles().z == 0); });
+  Tweens::Rotate(object, {0, 0, -90}, 0.1f)->OnUpdate([&] {
+    EXPECT_TRUE(object->LocalAngles().z >= 270 || object->LocalAngles().z == 0);
+  });
   Engine::Step(7);
   EXPECT_EQ(object->LocalAngles().z, 270);
   Tweens::MoveLocal(object, {50, 0}, 1)->OnComplete([&] { told += "never"; });
@@ -57,7 +63,7 @@ TEST(Tweens, LoopsRestartsAndKills) {
 TEST(Tweens, SequencesKeepTheTime) {
   auto object = NewObject("o", nullptr);
   std::string told;
-  auto sequence = Sequence::Make();
+  auto sequence = Sequence::Make(object);
   sequence->Append(Tweens::MoveLocal(object, {6, 0}, 0.1f)->SetEase(Ease::Linear))
       ->Join(Tweens::Scale(object, 2, 0.05f))
       ->AppendCallback([&] { told += "a" + std::to_string(static_cast<int>(object->LocalPosition().x)); })
@@ -81,10 +87,98 @@ TEST(Tweens, SwingsEndWhereTheyBegan) {
   Tweens::PunchPosition(object, {100, 0}, 0.5f, 2);
   Engine::Step(4);
   EXPECT_NE(object->LocalPosition().x, 5);
-  Tweens::ShakePosition(object, {10, 10, 0}, 0.2f);
-  EXPECT_EQ(object->LocalPosition().x, 5);
-  Engine::Run(0.6f);
+  Tweens::ShakePosition(object, {10, 10, 0}, 1);
+  Engine::Run(0.7f);
+  EXPECT_NE(object->LocalPosition().x, 5);
+  Engine::Run(0.4f);
   EXPECT_EQ(Vector2(object->LocalPosition()), (Vector2{5, 5}));
+}
+
+TEST(Tweens, EndExactly) {
+  auto object = NewObject("o", nullptr);
+  object->SetLocalAngles({0, 0, 33.3f});
+  Tweens::Rotate(object, {0, 0, 350.1f}, 0.1f)->SetEase(Ease::InBack);
+  auto image = object->Add<Image>();
+  Tweens::Field(image, &Image::fillAmount, 0.3f, 0.1f)->SetEase(Ease::InSine);
+  int coins = 0, ended = 0;
+  Tweens::Value(
+      object, [&] { return coins; }, [&](int value) { coins = value; }, 123456789, 0.1f);
+  Tweens::Fade(image, 0, 0)->OnComplete([&] { ++ended; });
+  Engine::Step();
+  EXPECT_EQ(ended, 1);
+  EXPECT_EQ(image->color, (Color{1, 1, 1, 0}));
+  Engine::Step(6);
+  EXPECT_EQ(object->LocalAngles().z, 350.1f);
+  EXPECT_EQ(image->fillAmount, 0.3f);
+  EXPECT_EQ(coins, 123456789);
+  // What it changes is taken away alone.
+  Tweens::Tint(image, {}, 1)->OnComplete([&] { ++ended; });
+  Destroy(image);
+  Engine::Run(2);
+  EXPECT_EQ(ended, 1);
+}
+
+TEST(Tweens, MayBeChangedByTheirOwnCalls) {
+  auto object = NewObject("o", nullptr);
+  int ends = 0, updates = 0;
+  auto tween = Tweens::MoveLocal(object, {1, 0}, 0.05f)->Keep();
+  tween->OnUpdate([&] { ++updates; })->OnComplete([&] {
+    if (++ends < 3) tween->Restart();
+  });
+  Engine::Step(20);
+  EXPECT_EQ(ends, 3);
+  EXPECT_EQ(updates, 6);  // once a frame, of which the one it was begun in counts
+
+  auto hasty = Tweens::MoveLocal(object, {5, 0}, 1);
+  hasty->OnUpdate([&] { hasty->Complete(); })->OnComplete([&] { ++ends; });
+  Engine::Step();
+  EXPECT_EQ(ends, 4);
+  EXPECT_EQ(object->LocalPosition().x, 5);
+
+  auto cancelled = Tweens::MoveLocal(object, {9, 0}, 1);
+  cancelled->OnStart([&] { cancelled->Kill(); });
+  // Shorter than a frame, and always a new one.
+  std::function<void()> again = [&] { ++ends, Tweens::MoveLocal(object, {5, 0}, 0.001f)->OnComplete(again); };
+  again();
+  Engine::Step(3);
+  EXPECT_LT(ends, 15);
+  EXPECT_EQ(object->LocalPosition().x, 5);
+}
+
+TEST(Sequences, Repeat) {
+  struct {
+    LoopKind kind;
+    float afterOne, atEnd;
+    const char* told;
+  } cases[] = {{LoopKind::Restart, 0, 10, "abcabcabc"},
+               {LoopKind::BackAndForth, 10, 10, "abcabc"},
+               {LoopKind::Incremental, 10, 30, "abcabcabc"}};
+  for (auto& [kind, afterOne, atEnd, told] : cases) {
+    auto object = NewObject("o", nullptr);
+    std::string heard;
+    auto inner =
+        Sequence::Make(object)->Append(Tweens::MoveLocal(object, {6, 0}, 0.1f))->AppendCallback([&] { heard += "b"; });
+    Sequence::Make(object)
+        ->AppendCallback([&] { heard += "a"; })
+        ->Append(inner)
+        ->Append(Tweens::MoveLocal(object, {10, 0}, 0.1f)->SetEase(Ease::Linear))
+        ->InsertCallback(0.15f, [&] { heard += "c"; })
+        ->SetLoops(3, kind);
+    Engine::Step(11);
+    EXPECT_NEAR(object->LocalPosition().x, afterOne, 1e-4);
+    Engine::Step(12);
+    Engine::Step(12);
+    EXPECT_NEAR(object->LocalPosition().x, atEnd, 1e-4);
+    EXPECT_EQ(heard, told);
+  }
+  int rounds = 0;
+  auto owner = NewObject("owner", nullptr);
+  Sequence::Make(owner)->AppendCallback([&] { ++rounds; })->SetLoops(-1);
+  Engine::Step(5);
+  EXPECT_EQ(rounds, 5);
+  Destroy(owner);
+  Engine::Step(5);
+  EXPECT_EQ(rounds, 6);
 }
 
 class Score : public Component {
@@ -123,21 +217,88 @@ TEST(Transitions, RunInOrderAndBeginOnce) {
   EXPECT_EQ(calls, 2);
 }
 
+TEST(Transitions, MayBeginAgainFromTheirOwnCalls) {
+  auto object = NewObject("o", nullptr), other = NewObject("other", object);
+  auto blink = object->Add<Transition>();
+  int blinks = 0, calls = 0;
+  blink->steps = {{.kind = StepKind::Fade, .duration = 0.1f}, {.kind = StepKind::Call}};
+  blink->steps[1].call.Add(object, [&] { ++blinks, blink->Begin(); });
+  // A call that waits is not replaced by the call of another one.
+  auto late = other->Add<Transition>();
+  late->steps = {{.kind = StepKind::Activate, .target = object},
+                 {.kind = StepKind::Call, .target = object, .duration = 0.3f}};
+  late->steps[1].call.Add(object, [&] { ++calls; });
+  object->SetActive(false);
+  Transitions::BeginSetBelow(object);
+  EXPECT_TRUE(object->IsActive());
+  Engine::Run(0.5f);
+  EXPECT_EQ(blinks, 6);
+  EXPECT_EQ(calls, 1);
+}
+
+TEST(Transitions, AreHeardOnceUnlessSoundsAreOff) {
+  auto object = NewObject("o", nullptr);
+  auto vanish = object->Add<Transition>();
+  auto clip = New<SoundClip>();
+  clip->notes = {{.length = 0.3f, .from = 500}};
+  clip->OnValidate();
+  vanish->steps = {{.kind = StepKind::Sound, .sound = clip}, {.kind = StepKind::Hide}};
+  auto loudest = [] {
+    std::vector<float> stereo(4800);
+    Sounds::Render(stereo);
+    return *std::max_element(stereo.begin(), stereo.end());
+  };
+  Transition::playSounds = false;
+  vanish->Begin();
+  EXPECT_FALSE(object->IsActive());
+  EXPECT_EQ(loudest(), 0);
+  Engine::Step(3);
+  Transition::playSounds = true;
+  vanish->Begin();
+  float once = loudest();
+  EXPECT_GT(once, 0.1f);
+  Engine::Step();
+  vanish->Begin();
+  EXPECT_LE(loudest(), once * 1.01f);
+}
+
 std::string hookCalls;
 class Remember : public StateHook {
  public:
   void OnEnter(Animator&) override { hookCalls += "+"; }
-  void OnFrame(Animator&, float time) override { if (time >= 1) hookCalls += "1"; }
+  void OnFrame(Animator&, float time) override {
+    if (time >= 1) hookCalls += "1";
+  }
   void OnExit(Animator&) override { hookCalls += "-"; }
   COMPONENT(Remember, StateHook)
 };
 FIELDS(Remember)
 
+class MarkOrder : public Component {
+ public:
+  void First() { told += "f"; }
+  void Last() { told += "l"; }
+  std::string told;
+  COMPONENT(MarkOrder, Component)
+};
+FIELDS(MarkOrder, First, Last)
+
+float longest = 0;
+class Rounds : public StateHook {
+ public:
+  void OnFrame(Animator&, float time) override { longest = time; }
+  COMPONENT(Rounds, StateHook)
+};
+FIELDS(Rounds)
+
 TEST(Animators, FollowTriggersAndCallTheLastMarkOnce) {
   auto states = New<AnimatorStates>();
   states->states = {{.name = "Idle", .next = {{.trigger = "open", .to = "Open"}}},
-                    {.name = "Open", .length = 0.1f, .fields = {{"", "localScale", {{0, 0, 10, 10}, {0.1f, 1, 10, 10}}}},
-                     .marks = {{0.1f, "Mark"}}, .hook = "Remember"}};
+                    {.name = "Open",
+                     .length = 0.1f,
+                     .fields = {{"", "localScale", {{0, 0, 10, 10}, {0.1f, 1, 10, 10}}}},
+                     .marks = {{0.1f, "Mark"}},
+                     .hook = "Remember"}};
   auto object = NewObject("o", nullptr);
   auto score = object->Add<Score>();
   auto animator = object->Add<Animator>();
@@ -162,6 +323,69 @@ TEST(Animators, FollowTriggersAndCallTheLastMarkOnce) {
   EXPECT_EQ(hookCalls.back(), '-');
   ExpectLog("no parameter \"shut\"");
   animator->SetTrigger("shut");
+}
+
+TEST(Animators, KeepTheirOrder) {
+  auto states = New<AnimatorStates>();
+  states->states = {
+      {.name = "Idle", .length = 0.1f, .loop = true, .marks = {{0.1f, "Last"}, {0.05f, "First"}}, .hook = "Rounds"},
+      {.name = "Closed",
+       .length = 0.05f,
+       .fields = {{"", "localScale.x", {{0, 3}}}},
+       .marks = {{0, "First"}, {0, "Missing"}}}};
+  states->any = {{.trigger = "close", .to = "Closed"}};
+  auto parent = NewObject("parent", nullptr);
+  parent->SetActive(false);
+  auto order = NewObject("o", parent)->Add<MarkOrder>();
+  auto animator = order->object->Add<Animator>();
+  animator->states = states;
+  animator->Play("Closed");  // before it was ever shown
+  parent->SetActive(true);
+  EXPECT_EQ(animator->State(), "Closed");
+  EXPECT_EQ(order->object->localScale.x, 3);
+  parent->SetActive(false);
+  parent->SetActive(true);
+  EXPECT_EQ(animator->State(), "Idle");
+  Engine::Run(0.25f);
+  EXPECT_EQ(order->told, "flflf");
+  EXPECT_NEAR(longest, 2.5f, 0.01f);
+
+  ExpectLog("no operation \"Missing\"");
+  order->told.clear();
+  for (int i = 0; i < 3; ++i) {
+    animator->SetTrigger("close");
+    Engine::Run(0.1f);
+  }
+  EXPECT_EQ(order->told, "f");
+  // Switched off alone it stays where it is.
+  animator->SetEnabled(false);
+  animator->SetEnabled(true);
+  EXPECT_EQ(animator->State(), "Closed");
+}
+
+TEST(Skeletons, ShowWhatTheirTracksSay) {
+  Assets::AddRoot("tests/assets");
+  auto figure = Copy(Assets::Load<SceneObject>("Scenes/Figure"), nullptr)->Child("Canvas/Boy")->Get<Skeleton>();
+  Engine::Run(0.5f);
+  LookAt("figure-idle");
+  auto entry = figure->SetAnimation(1, "wave", false);
+  entry->SetFraction(0.5f);
+  figure->timeScale = 0;
+  Engine::Step(3);
+  EXPECT_EQ(entry->time, 0.5f);
+  LookAt("figure-wave");
+  figure->timeScale = 1;
+  int ends = 0;
+  entry->completed.Add(figure, [&] { ++ends; });
+  Engine::Run(2);
+  EXPECT_EQ(ends, 1);
+  EXPECT_TRUE(entry->IsComplete());
+  ExpectLog("no animation \"fly\"");
+  EXPECT_FALSE(figure->SetAnimation(1, "fly", false));
+  EXPECT_EQ(figure->Entry(1), entry);
+  figure->Initialize();
+  EXPECT_FALSE(figure->Entry(1));
+  EXPECT_EQ(figure->LastEntry(), figure->Entry(0));
 }
 
 }  // namespace

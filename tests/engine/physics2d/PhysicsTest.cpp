@@ -1,23 +1,29 @@
+#include <functional>
+#include <limits>
+
 #include "engine/physics2d/Collider.hpp"
 #include "tests/support/Test.hpp"
 
 namespace {
 
 std::string told;
+std::string Told() { return std::exchange(told, {}); }
 
 class Reporter : public Component {
  public:
-  void OnTriggerEntered(Ref<Collider> other) override {
-    told += object->name + ">" + other->object->name + " ";
-    if (freezes) Freeze(object);
-    if (destroys) Destroy(other->object);
+  void OnTriggerEntered(Ref<Collider> other) override { Report(">", other); }
+  void OnTriggerLeft(Ref<Collider> other) override { Report("<", other); }
+  void OnCollided(Ref<Collider> other) override { Report("*", other); }
+  std::function<void(const std::string&, Ref<Collider>)> then;
+
+ private:
+  void Report(const std::string& what, Ref<Collider> other) {
+    told += object->name + what + other->object->name + " ";
+    if (then) then(what, other);
   }
-  void OnTriggerLeft(Ref<Collider> other) override { told += object->name + "<" + other->object->name + " "; }
-  void OnCollided(Ref<Collider> other) override { told += object->name + "*" + other->object->name + " "; }
-  bool freezes = false, destroys = false;
   COMPONENT(Reporter, Component)
 };
-FIELDS(Reporter, freezes, destroys)
+FIELDS(Reporter)
 
 struct PhysicsTest : testing::Test {
   Ref<SceneObject> world = NewObject("world", nullptr);
@@ -77,7 +83,7 @@ TEST_F(PhysicsTest, TriggersMeetWhateverMoves) {
 TEST_F(PhysicsTest, WhatIsPlacedCountsOnce) {
   Box("one", {0, 0}, {2, 2}, true), Box("two", {0, 0}, {2, 2}, true);
   auto dragged = Body("fly", {0, 0}, BodyType::Kinematic);
-  dragged->object->Get<Reporter>()->freezes = true;
+  dragged->object->Get<Reporter>()->then = [&](auto&, auto) { Freeze(dragged->object); };
   Engine::Step(3);
   EXPECT_EQ(told, "one>fly fly>one one<fly ");
   EXPECT_FALSE(dragged);
@@ -113,7 +119,7 @@ TEST_F(PhysicsTest, QueriesSeePresentPoses) {
   box->SetWorldPosition({10, 0}), box->SetLocalAngles({0, 0, 90}), box->localScale = {2, 2, 0};
   EXPECT_TRUE(space->ColliderAt({10, 1.9f}));
   EXPECT_FALSE(space->ColliderAt({0, 0}));
-  EXPECT_NEAR(box->Get<Collider>()->BoundsHalfSize().y, 2, 1e-4);
+  EXPECT_NEAR(box->Get<Collider>()->Bounds().halfSize.y, 2, 1e-4);
   auto nearer = Box("nearer", {10, 0}, {1, 1});
   nearer->SetWorldPosition({10, 0, -1});
   EXPECT_EQ(space->CollidersAt({10, 0})[0]->object, nearer);
@@ -177,6 +183,196 @@ TEST_F(PhysicsTest, ChildrenAndLayers) {
   falling->Add<Body2D>()->velocity = {0, -600};
   Engine::Step(60);
   EXPECT_NEAR(falling->WorldPosition().y, -605, 2);
+}
+
+TEST_F(PhysicsTest, HandlersMayChangeAnything) {
+  auto place = Box("place", {0, 0}, {2, 2}, true);
+  auto one = Body("one", {0, 0}, BodyType::Kinematic), two = Body("two", {0, 0}, BodyType::Kinematic);
+  place->Add<Reporter>();  // another listener on the same object
+  place->Get<Reporter>()->then = [&](auto&, Ref<Collider> other) {
+    if (other->object->name == "one") other->SetEnabled(false), other->SetEnabled(true);
+    if (other->object->name == "two") Destroy(place);
+  };
+  // A collider that was switched off is met anew at the next step, and who is gone hears no more.
+  Engine::Step();
+  EXPECT_EQ(Told(), "place>one place>two ");
+  Engine::Step(2);
+  EXPECT_EQ(Told(), "");
+
+  auto seed = Box("seed", {9, 0}, {1, 1}, true), bud = Box("bud", {9, 0}, {1, 1}, true);
+  auto sun = Body("sun", {9, 0}, BodyType::Kinematic);
+  auto bee = Body("bee", {9.9f, 0}, BodyType::Kinematic);
+  bud->Get<Reporter>()->then = [&](auto& what, auto) {
+    if (what == "<") Destroy(bud);
+  };
+  Engine::Step();
+  EXPECT_EQ(Told(), "seed>sun sun>seed seed>bee bee>seed bud>sun sun>bud bud>bee bee>bud ");
+  // One end may cause the next in the same frame; each is told while it can still be read.
+  Destroy(sun->object);
+  Engine::Step();
+  EXPECT_EQ(Told(), "seed<sun bud<sun bee<bud ");
+  seed->SetActive(false), seed->SetActive(true);
+  Engine::Step();
+  EXPECT_EQ(Told(), "seed<bee bee<seed seed>bee bee>seed ");
+}
+
+TEST_F(PhysicsTest, ThingsMoveBetweenSpaces) {
+  auto other = NewObject("other", nullptr);
+  other->Add<PhysicsSpace2D>();
+  auto here = Box("here", {0, 0}, {2, 2}, true), there = Box("there", {0, 0}, {2, 2}, true);
+  there->SetParent(other);
+  auto body = Body("body", {0, 0});
+  body->gravityScale = 0;
+  Engine::Step();
+  EXPECT_EQ(Told(), "here>body body>here ");
+  body->object->SetParent(other);
+  EXPECT_EQ(PhysicsSpace2D::Of(other)->CollidersAt({0, 0}).Count(), 2);
+  EXPECT_EQ(PhysicsSpace2D::Of(world)->CollidersAt({0, 0}).Count(), 1);
+  Engine::Step();
+  EXPECT_EQ(Told(), "here<body body<here there>body body>there ");
+  body->velocity = {6, 0};
+  Engine::Step(10);
+  EXPECT_NEAR(body->object->WorldPosition().x, 1, 1e-3);
+  // A hidden root takes everything along and brings it back as it was.
+  other->SetActive(false);
+  Engine::Step(10);
+  EXPECT_FALSE(PhysicsSpace2D::Of(other)->ColliderAt({0, 0}));
+  other->SetActive(true);
+  Engine::Step(10);
+  EXPECT_NEAR(body->object->WorldPosition().x, 2, 1e-3);
+}
+
+TEST_F(PhysicsTest, SleepersFeelWhatIsPlaced) {
+  Box("floor", {0, -0.5f}, {20, 1});
+  auto ball = Body("ball", {0, 0.5f});
+  Engine::Run(2);
+  ASSERT_FALSE(ball->IsAwake());
+  auto wall = Box("wall", {-5, 0.5f}, {1, 1});
+  Engine::Run(1);
+  EXPECT_FALSE(ball->IsAwake());
+  Told();
+  wall->SetWorldPosition({-0.8f, 0.5f});
+  Engine::Run(1);
+  EXPECT_EQ(Told(), "ball*wall wall*ball ");
+  EXPECT_GT(ball->object->WorldPosition().x, 0.15f);
+  Engine::Run(1);
+  ASSERT_FALSE(ball->IsAwake());
+  // A trigger meets it without waking it.
+  wall->Get<BoxCollider>()->isTrigger = true, wall->SetWorldPosition({-9, 0});
+  Engine::Run(1);
+  wall->SetWorldPosition(ball->object->WorldPosition());
+  Engine::Step();
+  EXPECT_EQ(Told(), "ball>wall wall>ball ");
+  EXPECT_FALSE(ball->IsAwake());
+  ball->WakeUp(), ball->velocity = {0, 1}, ball->Sleep();
+  Engine::Step();
+  EXPECT_FALSE(ball->IsAwake());
+}
+
+TEST_F(PhysicsTest, ChildrenSimulateUnderMovingParents) {
+  world->Get<PhysicsSpace2D>()->gravity = {};
+  auto lift = NewObject("lift", world);
+  lift->localScale = {-1, 1, 1};
+  auto rider = Body("rider", {3, 0}), other = Body("other", {6, 0});
+  rider->object->SetParent(lift), other->object->SetParent(rider->object);
+  rider->angularVelocity = 90, rider->angularDamping = 0;
+  Engine::Step(60);
+  // Both keep their own places in the world; in the mirrored lift the rider's own angle runs backwards.
+  EXPECT_NEAR(rider->object->LocalAngles().z, 270, 0.5f);
+  EXPECT_NEAR(rider->object->WorldPosition().x, 3, 1e-3);
+  EXPECT_NEAR(other->object->WorldPosition().x, 6, 1e-3);
+  EXPECT_NEAR(other->object->WorldPosition().y, 0, 1e-3);
+  EXPECT_FALSE(other->IsAwake());
+  lift->SetWorldPosition({0, 10});
+  Engine::Step(60);
+  EXPECT_NEAR(rider->object->WorldPosition().y, 10, 1e-3);
+  EXPECT_NEAR(rider->angularVelocity, 90, 1e-2);
+}
+
+TEST_F(PhysicsTest, BodiesChangeTheirKind) {
+  Box("floor", {0, -0.5f}, {20, 1});
+  auto body = Body("body", {0, 0.5f}, BodyType::Kinematic);
+  body->AddForce({0, 1e6f}), body->MoveTo({1, 0.5f});
+  Engine::Step();
+  EXPECT_NEAR(body->object->WorldPosition().x, 1, 1e-4);
+  body->type = BodyType::Dynamic;
+  Engine::Run(1);
+  EXPECT_EQ(Told(), "floor*body body*floor ");
+  // Nothing has parted, so nothing collides again.
+  body->type = BodyType::Kinematic;
+  Engine::Step();
+  body->type = BodyType::Dynamic;
+  Engine::Run(1);
+  EXPECT_EQ(Told(), "");
+  // Who is no longer simulated still goes where its picture goes.
+  body->velocity = {3, 0}, body->type = BodyType::Kinematic;
+  Engine::Step(60);
+  EXPECT_NEAR(body->object->WorldPosition().x, 4, 0.05f);
+  EXPECT_TRUE(PhysicsSpace2D::Of(world)->ColliderAt(body->object->WorldPosition()));
+  body->type = BodyType::Static;
+  Engine::Step();
+  EXPECT_EQ(body->velocity, Vector2());
+}
+
+TEST_F(PhysicsTest, ShapesAndRulesChange) {
+  auto place = Box("place", {0, 0}, {2, 2}, true);
+  auto body = Body("body", {2, 0}, BodyType::Kinematic);
+  auto enters = [&] { return Engine::Step(), Told(); };
+  EXPECT_EQ(enters(), "");
+  body->object->localScale = {-2.5f, 1, 0};
+  EXPECT_EQ(enters(), "place>body body>place ");
+  body->object->localScale = {0, 1, 1};  // too thin to exist
+  EXPECT_EQ(enters(), "place<body body<place ");
+  body->object->localScale = {1, 1, 1}, body->object->Get<BoxCollider>()->offset = {-1, 0};
+  EXPECT_EQ(enters(), "place>body body>place ");
+  // Solids follow the layer table at any time.
+  Box("floor", {20, -0.5f}, {4, 1})->layer = 9;
+  auto ball = Body("ball", {20, 0.5f});
+  Engine::Run(1);
+  EXPECT_NEAR(ball->object->WorldPosition().y, 0.5f, 0.02f);
+  Physics2D::SetLayersTouch(0, 9, false);
+  Engine::Run(1);
+  EXPECT_LT(ball->object->WorldPosition().y, -2);
+}
+
+TEST_F(PhysicsTest, NothingEndsTheProgram) {
+  auto space = PhysicsSpace2D::Of(world);
+  float none = std::numeric_limits<float>::quiet_NaN();
+  auto lost = Body("lost", {0, 0}), fast = Body("fast", {5, 0});
+  Engine::Step();
+  ExpectLog("a place or size that is no number"), ExpectLog("a velocity is no number");
+  lost->object->SetWorldPosition({none, 0}), fast->velocity = {none, 0};
+  Engine::Step(3);
+  lost->object->SetWorldPosition({0, 0});
+  Engine::Step();
+  EXPECT_TRUE(space->ColliderAt({0, 0}));
+  // A speck far from its body, a massless body, sizes of nothing and less.
+  auto speck = Body("speck", {0, 0});
+  auto box = speck->object->Get<BoxCollider>();
+  box->size = {0.006f, 0.006f}, box->offset = {3000, 0}, speck->mass = 0;
+  speck->AddForce({1, 0}), speck->AddImpulse({0, 0});
+  ExpectLog("a velocity is no number");
+  Engine::Step(3);
+  box->size = {-1, 0};
+  Engine::Step(3);
+  EXPECT_NEAR(box->Bounds().centre.x, speck->object->WorldPosition().x + 3000, 0.1f);
+}
+
+TEST_F(PhysicsTest, QueriesAreExact) {
+  auto space = PhysicsSpace2D::Of(world);
+  auto box = Box("box", {0, 0}, {2, 2});
+  EXPECT_EQ(space->OverlapBox({2, 0}, {2, 2}, 0).Count(), 1);  // touching counts
+  EXPECT_EQ(space->OverlapBox({2.005f, 0}, {2, 2}, 0).Count(), 0);
+  EXPECT_EQ(space->OverlapBox({2.4f, 0}, {2, 2}, 45).Count(), 1);
+  EXPECT_EQ(space->OverlapArea({0.5f, 0.5f}, {0.5f, 0.5f}).Count(), 1);
+  EXPECT_EQ(space->OverlapArea({1.001f, -5}, {1.001f, 5}).Count(), 0);
+  EXPECT_EQ(space->OverlapArea({0.999f, -5}, {0.999f, 5}).Count(), 1);
+  EXPECT_EQ(space->OverlapArea({-5, -4}, {5, 6}).Count(), 1);
+  box->Get<Collider>()->SetEnabled(false);
+  EXPECT_FALSE(space->ColliderAt({0, 0}));
+  box->Get<Collider>()->SetEnabled(true);
+  Destroy(box);
+  EXPECT_FALSE(space->ColliderAt({0, 0}));
 }
 
 }  // namespace

@@ -69,7 +69,8 @@ TEST(Text, LinesWrapFitAndAlign) {
 TEST(Text, RightToLeftTextsKeepWhatStandsInThem) {
   EXPECT_NE(RtlText::Shape("عدد {0} من", false).find("{0}"), std::string::npos);
   EXPECT_NE(RtlText::Shape("عدد {0} من").find("{٠}"), std::string::npos);
-  EXPECT_EQ(RtlText::Reverse("ab<b>cd</b>e"), "e<b>dc</b>ba");
+  EXPECT_EQ(RtlText::Reverse("ab<b>cd</b>e\n<b>f</b> <b>g</b>"), "e<b>dc</b>ba\n<b>g</b> <b>f</b>");
+  EXPECT_EQ(RtlText::Shape("אב <link=\"x\">גד</link>\n<b>a</b> <b>b</b>", false), "<link=\"x\">דג</link> בא\n<b>a</b> <b>b</b>");
   EXPECT_TRUE(RtlText::ContainsRtl("a ש"));
   EXPECT_FALSE(RtlText::ContainsRtl("plain"));
   // Hebrew is only turned round: the last letter stands first.

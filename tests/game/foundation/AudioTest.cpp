@@ -35,7 +35,7 @@ struct DreskelTest : testing::Test {
 
 TEST_F(DreskelTest, VolumesStayWithinTheirRange) {
   auto music = Dreskel::FindAudioMixerGroupVolumePreset("Music");
-  EXPECT_EQ(music->InitialVolume(), -4);
+  EXPECT_EQ(music->InitialVolume(), -0.05f);
   struct Case {
     float set, applied;
     bool isLinear = false;

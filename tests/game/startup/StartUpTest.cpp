@@ -1,5 +1,6 @@
 #include "engine/app/App.hpp"
-#include "engine/data/Preferences.hpp"
+#include "engine/app/AppInfo.hpp"
+#include "engine/text/Text.hpp"
 #include "game/startup/GameInitializeManager.hpp"
 #include "game/startup/PlayerArea.hpp"
 #include "game/startup/consent/DataUsageConsentManager.hpp"
@@ -44,6 +45,16 @@ TEST(StartUp, AsksOnceAndShowsItsProgress) {
     Game::Begin();
     EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap));  // untouched
   }));
+}
+
+TEST(StartUp, SpeaksThePhonesLanguageEveryTime) {
+  for (int run = 0; run < 2; ++run)
+    EXPECT_TRUE(Game::Run([] {
+      AppInfo::facts.language = "tr";
+      Game::Begin();
+      EXPECT_GE(Game::ReachMap(), 0);
+      EXPECT_EQ(Find("Play/Label")->Get<RichText>()->text, "Oyna");
+    }));
 }
 
 // Whatever one service does, the player gets to play.

@@ -8,6 +8,7 @@
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/ui/DemoController.hpp"
 #include "game/ui/ShopButtonAnimationController.hpp"
+#include "game/ui/SplashController.hpp"
 #include "game/ui/SuccessFailController.hpp"
 #include "game/ui/SystemPopups.hpp"
 #include "tests/support/Game.hpp"
@@ -184,7 +185,9 @@ TEST(RewardFlight, IconsDisappearInTime) {
 // A player who taps wildly finds no dead end.
 TEST_F(ScreenTest, RandomFingersDoNoHarm) {
   AllowLog("");
-  Random::Seed(7);
+  constexpr int Seed = 7;
+  SCOPED_TRACE("seed " + std::to_string(Seed));
+  Random::Seed(Seed);
   for (int frame = 0; frame < 10000;) {
     if (Random::Below(20) == 0) ui()->SetGuiState(static_cast<GuiState>(Random::Between(-5, 53)));
     if (Random::Below(30) == 0) Touch::Back(), Engine::Step(), ++frame;
@@ -196,6 +199,24 @@ TEST_F(ScreenTest, RandomFingersDoNoHarm) {
   ui()->ReturnToMap();
   Engine::Run(2);
   EXPECT_EQ(ui()->FindAll<Controller>().Count(), 4);  // both head screens, each under two names
+  finger.Tap("Play");
+  EXPECT_TRUE(ui()->FindFirst<PlaceHolderController>()) << "something still takes the touches";
+}
+
+TEST(Splash, FitsPhonesAndTablets) {
+  for (auto [width, height, dpi, picture] :
+       {std::tuple(1080, 1920, 420.0f, "Shared/Pictures/Landscape"), std::tuple(1536, 2048, 264.0f, "DynamicTextures/splash-ipad")})
+    EXPECT_TRUE(Game::Run([=] {
+      Screen::width = width, Screen::height = height, Screen::dpi = dpi;
+      Game::Begin();
+      Engine::Step();
+      auto splash = FindFirst<SplashController>();
+      splash->UpdateProgress(0.62f);
+      Engine::Step(13);
+      EXPECT_EQ(splash->View()->BgImage->sprite, Assets::Load<Sprite>(picture));
+      EXPECT_NEAR(Find("Fill")->Get<Image>()->fillAmount, 0.62f, 1e-4f);
+      LookAt("splash-" + std::to_string(width));
+    }));
 }
 
 }  // namespace
