@@ -125,6 +125,8 @@ TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {
   finger.Tap("Play");
   EXPECT_TRUE(ui()->FindFirst<PlaceHolderController>());
   Engine::Run(2);
+  ASSERT_TRUE(Managers::RemoteConfigManager::AdmostConfig());
+  Managers::RemoteConfigManager::AdmostConfig()->PaperRollOutSpeed = 0;  // must not keep the popup for ever
   EXPECT_EQ(ui()->SetGuiState(GuiState::VideoAdWaiting), Ref<Controller>(box));
   Engine::Run(0.5f);
   EXPECT_FALSE(box->View()->IsOpen) << "the failure of the last ad is forgotten";
@@ -214,7 +216,12 @@ TEST_F(ScreenTest, RandomFingersDoNoHarm) {
   SCOPED_TRACE("seed " + std::to_string(Seed));
   Random::Seed(Seed);
   for (int frame = 0; frame < 10000;) {
-    if (Random::Below(20) == 0) ui()->SetGuiState(static_cast<GuiState>(Random::Between(-5, 53)));
+    if (Random::Below(20) == 0) {
+      auto opened = ui()->SetGuiState(static_cast<GuiState>(Random::Between(-5, 53)));
+      if (auto box = opened.As<AdFailMessageBoxController>()) box->SetIsAdFailed(Random::Below(4) > 0);
+      if (auto overlay = opened.As<SuccessFailController>())
+        overlay->SetFail([this] { Random::Below(2) ? ui()->ReturnToMap() : ui()->ShowMessageBox("Again"); }, true);
+    }
     if (Random::Below(30) == 0) Touch::Back(), Engine::Step(), ++frame;
     Vector2 place{Random::Real(0, 1080), Random::Real(0, 1920)};
     if (Random::Below(3))
