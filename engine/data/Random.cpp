@@ -2,6 +2,7 @@
 
 #include <openssl/rand.h>
 
+#include <cmath>
 #include <random>
 
 #include "engine/core/Faults.hpp"
@@ -31,7 +32,7 @@ int Random::Between(int from, int to) {
 }
 
 float Random::Real01() { return static_cast<float>(static_cast<double>(Generator()() >> 40) / 16777215.0); }
-float Random::Real(float from, float to) { return from + (to - from) * Real01(); }
+float Random::Real(float from, float to) { return std::lerp(from, to, Real01()); }
 float Random::Fraction() { return static_cast<float>(Generator()() >> 40) / 16777216.0f; }
 
 std::string Random::Bytes(int count) {
