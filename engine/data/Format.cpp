@@ -10,8 +10,8 @@
 namespace engine {
 namespace {
 
-constexpr const char* MonthNames[] = {"January", "February", "March", "April", "May", "June", "July",
-                                      "August", "September", "October", "November", "December"};
+constexpr const char* MonthNames[] = {"January", "February", "March",     "April",   "May",      "June",
+                                      "July",    "August",   "September", "October", "November", "December"};
 constexpr const char* DayNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
 
 std::string Padded(int64_t number, size_t digits) {
@@ -63,7 +63,8 @@ std::string RoundedDigits(std::string digits, size_t places) {
 // "0.0", "0.##", "000": digits that must and that may stand behind the point, and before it.
 std::string PatternNumber(std::string_view digits, std::string_view pattern, const Culture& culture = {.group = ""}) {
   auto point = std::min(pattern.find('.'), pattern.size());
-  auto needed = static_cast<size_t>(std::count(pattern.begin(), pattern.begin() + static_cast<std::ptrdiff_t>(point), '0'));
+  auto needed =
+      static_cast<size_t>(std::count(pattern.begin(), pattern.begin() + static_cast<std::ptrdiff_t>(point), '0'));
   auto behindPattern = pattern.substr(std::min(point + 1, pattern.size()));
   auto neededBehind = behindPattern.rfind('0') + 1;  // none: 0
   bool isNegative = digits.starts_with('-');
@@ -155,7 +156,8 @@ std::string SpanText(TimeSpan span, std::string_view pattern) {
   if (pattern.empty() || pattern == "c") {
     std::string text = span.ticks < 0 ? "-" : "";
     if (span.Days()) text += std::to_string(std::abs(span.Days())) + ".";
-    text += Padded(std::abs(span.Hours()), 2) + ":" + Padded(std::abs(span.Minutes()), 2) + ":" + Padded(std::abs(span.Seconds()), 2);
+    text += Padded(std::abs(span.Hours()), 2) + ":" + Padded(std::abs(span.Minutes()), 2) + ":" +
+            Padded(std::abs(span.Seconds()), 2);
     if (span.ticks % TimeSpan::PerSecond) text += "." + Fraction(span.ticks, 7);
     return text;
   }
@@ -233,14 +235,17 @@ std::string FormatValues(std::string_view format, const List<Value>& values, con
       result += c, ++i;
     } else {
       auto end = format.find('}', i);
-      if (c == '}' || end == std::string_view::npos) throw BadFormat("a stray brace in \"" + std::string(format) + "\"");
+      if (c == '}' || end == std::string_view::npos)
+        throw BadFormat("a stray brace in \"" + std::string(format) + "\"");
       auto item = format.substr(i + 1, end - i - 1);
       auto colon = item.find(':'), comma = item.substr(0, colon).find(',');
       int32_t index = 0, width = 0;
       if (!ParseInt(item.substr(0, std::min(colon, comma)), index) || index < 0 || index >= values.Count())
         throw BadFormat("no value for {" + std::string(item) + "} in \"" + std::string(format) + "\"");
-      if (comma != std::string_view::npos) ParseInt(item.substr(comma + 1, colon == std::string_view::npos ? colon : colon - comma - 1), width);
-      auto text = TextOf(values[index], colon == std::string_view::npos ? std::string_view() : item.substr(colon + 1), culture);
+      if (comma != std::string_view::npos)
+        ParseInt(item.substr(comma + 1, colon == std::string_view::npos ? colon : colon - comma - 1), width);
+      auto text =
+          TextOf(values[index], colon == std::string_view::npos ? std::string_view() : item.substr(colon + 1), culture);
       auto gap = static_cast<size_t>(std::max(0, std::min(std::abs(width), 1000) - TextLength(text)));
       result += width > 0 ? std::string(gap, ' ') + text : text + std::string(gap, ' ');
       i = end;
@@ -258,7 +263,11 @@ std::u32string Decode(std::string_view text) {
   std::u32string result;
   for (size_t i = 0; i < text.size();) {
     auto first = static_cast<unsigned char>(text[i]);
-    size_t length = first < 0x80 ? 1 : first >= 0xF0 && first < 0xF5 ? 4 : first >= 0xE0 && first < 0xF0 ? 3 : first >= 0xC2 && first < 0xE0 ? 2 : 0;
+    size_t length = first < 0x80                    ? 1
+                    : first >= 0xF0 && first < 0xF5 ? 4
+                    : first >= 0xE0 && first < 0xF0 ? 3
+                    : first >= 0xC2 && first < 0xE0 ? 2
+                                                    : 0;
     char32_t code = length == 1 ? first : length == 0 ? 0xFFFD : first & (0x7F >> length);
     bool isWhole = length > 0 && i + length <= text.size();
     for (size_t k = 1; isWhole && k < length; ++k) {

@@ -48,7 +48,8 @@ struct Version {
 
   static bool TryParse(std::string_view text, Version& result);
   auto operator<=>(const Version& other) const {
-    return std::lexicographical_compare_three_way(numbers.begin(), numbers.end(), other.numbers.begin(), other.numbers.end());
+    return std::lexicographical_compare_three_way(numbers.begin(), numbers.end(), other.numbers.begin(),
+                                                  other.numbers.end());
   }
   bool operator==(const Version& other) const { return numbers == other.numbers; }
   std::string ToText() const;

@@ -23,7 +23,8 @@ void ReadWhole(const Json& json, const Type& type, void* target) {
     if (fits) *static_cast<T*>(target) = static_cast<T>(number);
     return fits;
   };
-  bool fits = json.is_number_unsigned() ? take(json.get<uint64_t>()) : json.is_number_integer() && take(json.get<int64_t>());
+  bool fits =
+      json.is_number_unsigned() ? take(json.get<uint64_t>()) : json.is_number_integer() && take(json.get<int64_t>());
   if (!fits) Refuse(json, type);
 }
 
@@ -35,8 +36,10 @@ void ReadReal(const Json& json, const Type& type, void* target) {
 
 void ReadEnum(const Json& json, const Type& type, void* target) {
   int64_t number = 0;
-  if (json.is_number_integer()) number = json.get<int64_t>();
-  else if (!json.is_string() || !ParseEnum(type, json.get<std::string>(), number)) Refuse(json, type);
+  if (json.is_number_integer())
+    number = json.get<int64_t>();
+  else if (!json.is_string() || !ParseEnum(type, json.get<std::string>(), number))
+    Refuse(json, type);
   auto value = type.make();
   type.setNumber(value.get(), number);
   if (type.number(value.get()) != number) Refuse(json, type);
@@ -126,8 +129,10 @@ bool IsTooDeep(std::string_view text) {
 Ref<Shared> NewListed(const Table& table) {
   Ref<Thing> thing(table.make ? table.make() : nullptr);
   auto shared = thing.As<Shared>();
-  if (shared) thing->life->Drop();
-  else if (thing) EndThing(thing.Get());
+  if (shared)
+    thing->life->Drop();
+  else if (thing)
+    EndThing(thing.Get());
   return shared;
 }
 
@@ -171,7 +176,8 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
     case Kind::Vector4: return ReadFloats(json, type, target, 4, 4);
     case Kind::Color: return ReadColor(json, type, target);
     case Kind::Date:
-      if (!json.is_string() || !Date::TryParse(json.get<std::string>(), *static_cast<Date*>(target))) Refuse(json, type);
+      if (!json.is_string() || !Date::TryParse(json.get<std::string>(), *static_cast<Date*>(target)))
+        Refuse(json, type);
       return;
     case Kind::List: {
       if (!json.is_array()) Refuse(json, type);
@@ -201,7 +207,8 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
       auto record = type.make();
       type.assign(record.get(), target);
       if (isRow)
-        for (size_t i = 0; i < json.size(); ++i) Read(json[i], *table->members[i].type, table->members[i].In(record.get()));
+        for (size_t i = 0; i < json.size(); ++i)
+          Read(json[i], *table->members[i].type, table->members[i].In(record.get()));
       else
         ReadMembers(json, *table, record.get());
       return type.assign(target, record.get());
@@ -245,7 +252,9 @@ void JsonReader::ReadReference(const Json& json, const Type& type, void* target)
     if (!type.refer(reference.get(), thing.Get())) Refuse(json, type);
   } else if (json.is_object()) {
     auto name = json.find("$type");
-    auto table = name == json.end() ? type.FindTable() : name->is_string() ? Table::Named(name->get<std::string>()) : nullptr;
+    auto table = name == json.end()  ? type.FindTable()
+                 : name->is_string() ? Table::Named(name->get<std::string>())
+                                     : nullptr;
     auto record = table ? NewListed(*table) : nullptr;
     if (!record || !type.refer(reference.get(), record.Get())) Refuse(json, type);
     ReadMembers(json, *table, record.Get());
@@ -255,7 +264,9 @@ void JsonReader::ReadReference(const Json& json, const Type& type, void* target)
 
 void JsonReader::ReadEvent(const Json& json, const Type& type, void*) { Refuse(json, type); }
 
-Ref<Thing> JsonReader::Resolve(const std::string& text, const Type& wanted) { return Assets::LoadReferred(wanted, text); }
+Ref<Thing> JsonReader::Resolve(const std::string& text, const Type& wanted) {
+  return Assets::LoadReferred(wanted, text);
+}
 
 Json ToJson(const Type& type, const void* value) {
   switch (type.kind) {

@@ -37,7 +37,8 @@ float Random::Fraction() { return static_cast<float>(Generator()() >> 40) / 1677
 
 std::string Random::Bytes(int count) {
   std::string bytes(static_cast<size_t>(count), '\0');
-  if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), count) != 1) throw Fault("the system gives no random bytes");
+  if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), count) != 1)
+    throw Fault("the system gives no random bytes");
   return bytes;
 }
 

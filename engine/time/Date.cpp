@@ -59,14 +59,16 @@ TimeSpan TimeSpan::FromTicks(double ticks) {
 Date Date::Of(int year, int month, int day, int hour, int minute, int second, DateKind kind) {
   std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
                                    std::chrono::day(static_cast<unsigned>(day))};
-  if (!date.ok() || year < 1 || year > 9999 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
+  if (!date.ok() || year < 1 || year > 9999 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 ||
+      second > 59)
     throw OutOfRange("there is no such date");
   int64_t seconds = (hour * 60 + minute) * 60 + second;
   return {DayNumber(year, month, day) * TimeSpan::PerDay + seconds * TimeSpan::PerSecond, kind};
 }
 
 Date Date::UtcNow() {
-  if (int64_t start = clockStart; start >= 0) return Date{start, DateKind::Utc} + TimeSpan::FromSeconds(Clock::SinceStart());
+  if (int64_t start = clockStart; start >= 0)
+    return Date{start, DateKind::Utc} + TimeSpan::FromSeconds(Clock::SinceStart());
   using namespace std::chrono;
   auto since = duration_cast<duration<int64_t, std::ratio<1, 10000000>>>(system_clock::now().time_since_epoch());
   return {UnixStart + since.count(), DateKind::Utc};
@@ -84,8 +86,12 @@ DateParts Date::Parts() const {
   using namespace std::chrono;
   year_month_day date{sys_days(days(ticks / TimeSpan::PerDay - UnixStart / TimeSpan::PerDay))};
   auto second = static_cast<int>(ticks % TimeSpan::PerDay / TimeSpan::PerSecond);
-  return {static_cast<int>(date.year()), static_cast<int>(static_cast<unsigned>(date.month())),
-          static_cast<int>(static_cast<unsigned>(date.day())), second / 3600, second / 60 % 60, second % 60};
+  return {static_cast<int>(date.year()),
+          static_cast<int>(static_cast<unsigned>(date.month())),
+          static_cast<int>(static_cast<unsigned>(date.day())),
+          second / 3600,
+          second / 60 % 60,
+          second % 60};
 }
 
 int Date::DayOfWeek() const { return static_cast<int>((ticks / TimeSpan::PerDay + 1) % 7); }
