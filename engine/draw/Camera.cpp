@@ -18,16 +18,24 @@ FIELDS(SortingGroup, sortingLayer, sortingOrder)
 
 namespace {
 
+// The lower one is drawn first.
+struct Rank {
+  int layer, order;
+  float nearness;
+  int64_t serial;
+  auto operator<=>(const Rank&) const = default;
+};
+
 // Where a graphic belongs, found anew only after the tree has changed.
 struct Shown {
   WorldGraphic* graphic;
   WorldPlace place;
-  const SortingGroup* group = nullptr;
-  std::tuple<int, int, float, int64_t, int, int, float, int64_t> key;
+  std::vector<const SortingGroup*> groups;  // the outermost first
+  std::vector<Rank> ranks;                  // those of the groups, then its own
 };
 
 struct Rows {
-  std::vector<Camera*> cameras;
+  std::vector<Camera*> cameras;  // in order of activation
   std::vector<Shown> graphics;
   int64_t changes = -1;
 };
@@ -42,13 +50,17 @@ void FindPlaces() {
   if (std::exchange(all.changes, Lifecycle::changes) == Lifecycle::changes) return;
   for (auto& shown : all.graphics) {
     shown.place = WorldPlace::Of(*shown.graphic->object);
-    shown.group = nullptr;
+    shown.groups.clear();
     for (auto group = shown.graphic->object->GetUp<SortingGroup>(); group; group = group->object->GetUp<SortingGroup>(SkipSelf))
-      shown.group = group.Get();
+      if (group->IsRunning()) shown.groups.insert(shown.groups.begin(), group.Get());
   }
 }
 
-int LayerOf(SortingLayer layer) { return static_cast<int>(layer); }
+template <class T>
+Rank RankOf(const T& thing, Vector3 middle, const WorldView& view) {
+  float distance = view.toPixels.Point(middle).z;  // measured along the camera's axis
+  return {static_cast<int>(thing.sortingLayer), thing.sortingOrder, std::isfinite(distance) ? -distance : 0, thing.Serial()};
+}
 
 }  // namespace
 
@@ -62,7 +74,7 @@ WorldPlace WorldPlace::Of(const SceneObject& object) {
 }
 
 void WorldGraphic::OnEnabled() {
-  All().graphics.push_back({this, {}, nullptr, {}});
+  All().graphics.push_back({this, {}, {}, {}});
   All().changes = -1;
 }
 void WorldGraphic::OnDisabled() {
@@ -110,53 +122,51 @@ void Camera::Render() {
   if (orthographicSize <= 0) return;
   FindPlaces();
   auto place = WorldPlace::Of(*object);
-  WorldView view{ViewMatrix(*this)};
+  WorldView view{ViewMatrix(*this), static_cast<float>(PixelHeight()) / (2 * orthographicSize)};
   static std::vector<Shown*> order;  // kept for its memory
   order.clear();
   for (auto& shown : All().graphics) {
     auto& graphic = *shown.graphic;
-    if (!graphic.visible || shown.place.root != place.root || shown.place.isOnCanvas) continue;
-    // The third coordinate is how far in front of the camera it is.
-    float distance = view.toPixels.Point(graphic.Middle()).z;
-    int layer = LayerOf(graphic.sortingLayer);
-    shown.key = {layer, graphic.sortingOrder, -distance, graphic.Serial(), 0, 0, 0, 0};
-    if (auto group = shown.group)
-      shown.key = {LayerOf(group->sortingLayer), group->sortingOrder, -view.toPixels.Point(group->object->WorldPosition()).z,
-                   group->Serial(), layer, graphic.sortingOrder, -distance, graphic.Serial()};
+    if (!graphic.visible || shown.place.root != place.root) continue;
+    if (shown.place.isOnCanvas && graphic.IsShownByCanvas()) continue;
+    shown.ranks.clear();
+    for (auto group : shown.groups) shown.ranks.push_back(RankOf(*group, group->object->WorldPosition(), view));
+    shown.ranks.push_back(RankOf(graphic, graphic.Middle(), view));
     order.push_back(&shown);
   }
-  std::sort(order.begin(), order.end(), [](auto a, auto b) { return a->key < b->key; });
+  std::sort(order.begin(), order.end(), [](auto a, auto b) { return a->ranks < b->ranks; });
   if (target) {
     Painter::Begin(target, clearColor);
   } else if (clearColor.a > 0) {
     Painter::Quad(nullptr, {}, {static_cast<float>(Screen::width), 0}, {0, static_cast<float>(Screen::height)}, {}, clearColor);
   }
-  for (auto shown : order) shown->graphic->DrawInWorld(view);
+  for (auto shown : order) Guarded("drawing", [&] { shown->graphic->DrawInWorld(view); });
   if (target) Painter::End();
 }
 
 namespace {
 
-// Few, and seldom out of order.
-std::vector<Camera*>& Sorted() {
-  auto& cameras = All().cameras;
-  auto isBefore = [](Camera* a, Camera* b) {
-    return std::tuple(a->screenOrder, a->depth, a->Serial()) < std::tuple(b->screenOrder, b->depth, b->Serial());
-  };
-  if (!std::is_sorted(cameras.begin(), cameras.end(), isBefore)) std::sort(cameras.begin(), cameras.end(), isBefore);
-  return cameras;
+// Draws those that the test picks, the lowest first.
+template <class F>
+void RenderAll(F isMeant) {
+  static std::vector<Camera*> order;  // kept for its memory
+  order.clear();
+  std::copy_if(All().cameras.begin(), All().cameras.end(), std::back_inserter(order), isMeant);
+  std::sort(order.begin(), order.end(), [](Camera* a, Camera* b) {
+    auto rank = [](Camera* c) { return std::tuple(c->target ? 0 : c->screenOrder, c->depth, c->Serial()); };
+    return rank(a) < rank(b);
+  });
+  for (auto camera : order) camera->Render();
 }
 
 }  // namespace
 
 void Cameras::DrawTargets() {
-  for (auto camera : Sorted())
-    if (camera->target) camera->Render();
+  RenderAll([](Camera* camera) { return bool(camera->target); });
 }
 
 void Cameras::DrawToScreen(int from, int to) {
-  for (auto camera : Sorted())
-    if (!camera->target && camera->screenOrder >= from && camera->screenOrder < to) camera->Render();
+  RenderAll([=](Camera* camera) { return !camera->target && camera->screenOrder >= from && camera->screenOrder < to; });
 }
 
 }  // namespace engine

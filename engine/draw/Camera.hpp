@@ -12,7 +12,7 @@ class Camera : public Component {
   Ref<RenderTexture> target;   // none: the screen, below all canvases
   Color clearColor{0, 0, 0, 0};
   float depth = 0;             // lower ones draw first
-  int screenOrder = -1000000;  // of one that draws to the screen: above canvases of a lower sorting order
+  int screenOrder = -1000000;  // of one that draws to the screen: above the canvases up to this sorting order
 
   float Aspect() const;
   int PixelWidth() const;
@@ -33,7 +33,8 @@ class Camera : public Component {
 
 // What a world is drawn by.
 struct WorldView {
-  Matrix toPixels;  // from world units
+  Matrix toPixels;      // from world units
+  float pixelsPerUnit;  // however the camera is turned
 };
 
 enum class SortingLayer { Default, Front };
@@ -45,8 +46,10 @@ class WorldGraphic : public Colored {
   int sortingOrder = 0;
 
   virtual void DrawInWorld(const WorldView& view) = 0;
-  // Whose distance decides which of two is in front.
+  // Of what is drawn: its distance decides which of two is in front.
   virtual Vector3 Middle() const { return object->WorldPosition(); }
+  // Whether it is left to the canvas it lies on.
+  virtual bool IsShownByCanvas() const { return false; }
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -15,6 +15,9 @@ namespace {
 const SDL_BlendMode premultiplied =
     SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
                                SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+const SDL_BlendMode premultipliedAdd =
+    SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ZERO,
+                               SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_ADD);
 const SDL_BlendMode mask =
     SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
                                SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
@@ -65,7 +68,7 @@ void ApplyTarget() {
     return;
   }
   auto& target = targets.back();
-  SDL_SetRenderTarget(renderer, target.texture->Uploaded());
+  SDL_SetRenderTarget(renderer, target.texture->Prepare());
   if (clips.size() == target.firstClip) {
     SDL_RenderSetClipRect(renderer, nullptr);
   } else {
@@ -79,7 +82,13 @@ void ApplyTarget() {
   }
 }
 
-uint8_t ToByte(float value) { return static_cast<uint8_t>(std::lround(Clamp(value, 0, 1) * 255)); }
+uint8_t ToByte(float value) { return static_cast<uint8_t>(Clamp(value, 0, 1) * 255 + 0.5f); }
+
+SDL_BlendMode ModeOf(Blend blend, bool isPremultiplied) {
+  if (blend == Blend::Mask) return mask;
+  if (blend == Blend::Add) return isPremultiplied ? premultipliedAdd : SDL_BLENDMODE_ADD;
+  return isPremultiplied ? premultiplied : SDL_BLENDMODE_BLEND;
+}
 
 }  // namespace
 
@@ -105,10 +114,7 @@ void Painter::Triangles(const Ref<Texture>& texture, std::span<const Vertex> cor
   auto picture = texture ? texture->Uploaded() : nullptr;
   if (texture && !picture) return;
   bool isPremultiplied = texture && texture->IsPremultiplied();
-  auto mode = blend == Blend::Add    ? SDL_BLENDMODE_ADD
-              : blend == Blend::Mask ? mask
-              : isPremultiplied      ? premultiplied
-                                     : SDL_BLENDMODE_BLEND;
+  auto mode = ModeOf(blend, isPremultiplied);
   if (picture != batch.texture || mode != batch.blend) Flush();
   batch.texture = picture, batch.blend = mode;
   if (texture && !batch.kept) batch.kept = texture;
@@ -119,7 +125,7 @@ void Painter::Triangles(const Ref<Texture>& texture, std::span<const Vertex> cor
     if (isPremultiplied) color = {color.r * color.a, color.g * color.a, color.b * color.a, color.a};
     batch.corners.push_back({{corner.position.x, height - corner.position.y},
                              {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)},
-                             {corner.uv.x, 1 - corner.uv.y}});
+                             {corner.uv.x, isPremultiplied ? 1 - corner.uv.y : corner.uv.y}});
   }
   for (int index : indices) batch.indices.push_back(first + index);
 }

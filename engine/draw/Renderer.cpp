@@ -3,7 +3,6 @@
 #include <SDL.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <string>
 
 #include "engine/app/Screen.hpp"
@@ -31,7 +30,7 @@ bool ShowsWindows() {
 }
 
 void OpenHidden() {
-  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Fault(std::string("no picture can be drawn: ") + SDL_GetError());
   window = SDL_CreateWindow("game", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
   if (!window || !MakeRenderer(0)) throw Fault(std::string("no picture can be drawn: ") + SDL_GetError());

@@ -6,23 +6,25 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/draw/Painter.hpp"
 #include "engine/draw/Renderer.hpp"
 
 namespace engine {
 namespace {
 
-// Row 0 is at the bottom here and at the top in SDL.
-void CopyFlipped(const Pixel* from, Pixel* to, int width, int height) {
-  for (int y = 0; y < height; ++y)
-    std::copy_n(from + static_cast<size_t>(y) * static_cast<size_t>(width), width,
-                to + static_cast<size_t>(height - 1 - y) * static_cast<size_t>(width));
+size_t Area(int width, int height) { return static_cast<size_t>(width) * static_cast<size_t>(height); }
+
+SDL_Texture* Make(SDL_TextureAccess access, int width, int height) {
+  if (width == 0 || height == 0) return nullptr;
+  auto made = SDL_CreateTexture(Renderer::Get(), SDL_PIXELFORMAT_RGBA32, access, width, height);
+  if (made) SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
+  return made;
 }
 
 }  // namespace
 
 Texture::Texture(int width, int height)
-    : pixels(static_cast<size_t>(std::max(0, width)) * static_cast<size_t>(std::max(0, height))),
-      width(std::max(0, width)), height(std::max(0, height)) {}
+    : pixels(Area(std::max(0, width), std::max(0, height))), width(std::max(0, width)), height(std::max(0, height)) {}
 
 Texture::~Texture() {
   if (uploaded) SDL_DestroyTexture(uploaded);
@@ -43,50 +45,42 @@ Ref<Texture> Texture::Decode(const std::string& bytes) {
 }
 
 SDL_Texture* Texture::Uploaded() {
-  if (width == 0 || height == 0) return nullptr;
   if (!uploaded) {
-    uploaded = SDL_CreateTexture(Renderer::Get(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
-    SDL_SetTextureScaleMode(uploaded, SDL_ScaleModeLinear);
+    uploaded = Make(SDL_TEXTUREACCESS_STATIC, width, height);
     isChanged = true;
   }
-  if (std::exchange(isChanged, false)) {
-    std::vector<Pixel> rows(pixels.size());
-    CopyFlipped(pixels.data(), rows.data(), width, height);
-    SDL_UpdateTexture(uploaded, nullptr, rows.data(), width * static_cast<int>(sizeof(Pixel)));
+  if (uploaded && std::exchange(isChanged, false)) {
+    pixels.resize(Area(width, height));
+    SDL_UpdateTexture(uploaded, nullptr, pixels.data(), width * static_cast<int>(sizeof(Pixel)));
   }
   return uploaded;
 }
 
 RenderTexture::RenderTexture(float width, float height) : Texture(static_cast<int>(width), static_cast<int>(height)) {
-  pixels.clear();  // only filled by ReadBack
+  pixels = {};  // only filled by ReadBack
 }
 
 void RenderTexture::Release() {
   if (uploaded) SDL_DestroyTexture(std::exchange(uploaded, nullptr));
 }
 
-SDL_Texture* RenderTexture::Uploaded() {
-  if (!uploaded && width > 0 && height > 0) {
-    uploaded = SDL_CreateTexture(Renderer::Get(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
-    SDL_SetTextureScaleMode(uploaded, SDL_ScaleModeLinear);
-    auto before = SDL_GetRenderTarget(Renderer::Get());
-    SDL_SetRenderTarget(Renderer::Get(), uploaded);
-    SDL_SetRenderDrawColor(Renderer::Get(), 0, 0, 0, 0);
-    SDL_RenderClear(Renderer::Get());
-    SDL_SetRenderTarget(Renderer::Get(), before);
-  }
+SDL_Texture* RenderTexture::Prepare() {
+  if (uploaded) return uploaded;
+  uploaded = Make(SDL_TEXTUREACCESS_TARGET, width, height);
+  SDL_SetRenderTarget(Renderer::Get(), uploaded);
+  SDL_SetRenderDrawColor(Renderer::Get(), 0, 0, 0, 0);
+  SDL_RenderClear(Renderer::Get());
   return uploaded;
 }
 
 void RenderTexture::ReadBack() {
-  auto renderer = Renderer::Get();
-  auto before = SDL_GetRenderTarget(renderer);
-  SDL_SetRenderTarget(renderer, Uploaded());
-  std::vector<Pixel> rows(static_cast<size_t>(width) * static_cast<size_t>(height));
-  SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, rows.data(), width * static_cast<int>(sizeof(Pixel)));
-  SDL_SetRenderTarget(renderer, before);
+  std::vector<Pixel> rows(Area(width, height));
+  Painter::Begin(this);
+  SDL_RenderReadPixels(Renderer::Get(), nullptr, SDL_PIXELFORMAT_RGBA32, rows.data(), width * static_cast<int>(sizeof(Pixel)));
+  Painter::End();
   pixels.resize(rows.size());
-  CopyFlipped(rows.data(), pixels.data(), width, height);
+  for (int y = 0; y < height; ++y)
+    std::copy_n(rows.data() + Area(width, y), width, pixels.data() + Area(width, height - 1 - y));
 }
 
 }  // namespace engine

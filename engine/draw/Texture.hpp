@@ -31,14 +31,17 @@ class Texture : public Shared {
   std::vector<Pixel> pixels;
   std::string name;
 
-  // For the painter; made when it is first drawn.
+  // For the painter; made when it is first drawn, none if there is nothing to see.
   virtual SDL_Texture* Uploaded();
+  // Only of what is drawn onto. There premultiplied colour comes with rows that run down.
   virtual bool IsPremultiplied() const { return false; }
 
  protected:
   int width, height;
-  bool isChanged = true;
   SDL_Texture* uploaded = nullptr;
+
+ private:
+  bool isChanged = true;
 };
 
 // A picture that is drawn onto. Holds premultiplied colour.
@@ -47,7 +50,9 @@ class RenderTexture : public Texture {
   RenderTexture(float width, float height);
   // Frees the memory; twice is harmless, and drawing onto it makes it anew.
   void Release();
-  SDL_Texture* Uploaded() override;
+  // For the painter, before it draws onto it.
+  SDL_Texture* Prepare();
+  SDL_Texture* Uploaded() override { return uploaded; }
   bool IsPremultiplied() const override { return true; }
   // Reads the drawn picture back into pixels.
   void ReadBack();

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <random>
 
+#include "engine/draw/Lines.hpp"
 #include "engine/draw/Shapes.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Graphic.hpp"
@@ -17,12 +18,10 @@ FIELDS(Particles, sprite, maxCount, rate, burst, duration, loop, playOnActivatio
 
 namespace {
 
-// A disc with a smooth edge; lines are drawn with its middle and its halves.
 Ref<Texture> Disc() {
-  static Ref<Texture> disc = DrawShapes(64, 64, {{.kind = ShapeKind::Ellipse, .size = {62, 62}}});
+  static Ref<Texture> disc = DrawShapes(32, 32, {{.kind = ShapeKind::Ellipse, .size = {30, 30}}});
   return disc;
 }
-constexpr float DiscShare = 62.0f / 64;  // of the texture
 
 // Effects must not disturb the game's own luck.
 std::minstd_rand& Chance() {
@@ -32,6 +31,7 @@ std::minstd_rand& Chance() {
 float Between(Vector2 range) { return Lerp(range.x, range.y, std::uniform_real_distribution<float>()(Chance())); }
 
 void DrawSprite(const Sprite& sprite, const Matrix& toPixels, Vector2 size, Color color) {
+  if (!sprite.texture) return;
   Painter::Quad(sprite.texture, toPixels.Point(-(sprite.pivot * size)), toPixels.Direction({size.x, 0}), toPixels.Direction({0, size.y}),
                 sprite.TexturePart(), color);
 }
@@ -44,7 +44,11 @@ Vector2 SpriteRenderer::LocalSize() const {
 }
 
 void SpriteRenderer::DrawInWorld(const WorldView& view) {
-  if (sprite && sprite->texture && color.a > 0) DrawSprite(*sprite, view.toPixels * object->WorldMatrix(), LocalSize(), color);
+  if (sprite && color.a > 0) DrawSprite(*sprite, view.toPixels * object->WorldMatrix(), LocalSize(), color);
+}
+
+Vector3 SpriteRenderer::Middle() const {
+  return sprite ? object->ToWorld((Vector2{0.5f, 0.5f} - sprite->pivot) * LocalSize()) : object->WorldPosition();
 }
 
 Vector3 LineRenderer::Middle() const {
@@ -61,32 +65,29 @@ void LineRenderer::CopyFrom(Ref<LineRenderer> other) {
 
 void LineRenderer::DrawInWorld(const WorldView& view) {
   if (points.size() < 2) return;
+  static std::vector<LinePoint> drawn;
+  drawn.clear();
   Matrix toPixels = useWorldSpace ? view.toPixels : view.toPixels * object->WorldMatrix();
   // Widths are world units, however the line's own object is scaled.
-  float unit = Vector2(view.toPixels.y).Length() * widthMultiplier / DiscShare;
-  auto last = static_cast<float>(points.size() - 1);
-  auto colorAt = [&](size_t i) { return Lerp(startColor, endColor, static_cast<float>(i) / last) * color; };
-  auto widthAt = [&](size_t i) { return Lerp(startWidth, endWidth, static_cast<float>(i) / last) * unit; };
-  auto place = [&](size_t i) { return Vector2(toPixels.Point(points.data()[i])); };
-  for (size_t i = 0; i + 1 < points.size(); ++i) {
-    Vector2 a = place(i), b = place(i + 1), way = b - a;
-    if (way.Length() < 1e-4f) continue;
-    Vector2 side = Vector2{-way.y, way.x} / way.Length() / 2, sideA = side * widthAt(i), sideB = side * widthAt(i + 1);
-    const Vertex corners[] = {{a - sideA, {0.5f, 0}, colorAt(i)}, {b - sideB, {0.5f, 0}, colorAt(i + 1)},
-                              {b + sideB, {0.5f, 1}, colorAt(i + 1)}, {a + sideA, {0.5f, 1}, colorAt(i)}};
-    constexpr int indices[] = {0, 1, 2, 0, 2, 3};
-    Painter::Triangles(Disc(), corners, indices);
+  float unit = view.pixelsPerUnit * widthMultiplier, whole = 0, passed = 0;
+  for (size_t i = 1; i < points.size(); ++i) whole += (points.data()[i] - points.data()[i - 1]).Length();
+  for (size_t i = 0; i < points.size(); ++i) {
+    if (i > 0) passed += (points.data()[i] - points.data()[i - 1]).Length();
+    float share = whole > 0 ? passed / whole : 0;
+    drawn.push_back({toPixels.Point(points.data()[i]), Lerp(startWidth, endWidth, share) * unit, Lerp(startColor, endColor, share) * color});
   }
-  for (size_t i = roundCaps ? 0 : 1; i < points.size() - (roundCaps ? 0 : 1); ++i) {
-    float width = widthAt(i);
-    Painter::Quad(Disc(), place(i) - Vector2{width, width} / 2, {width, 0}, {0, width}, {0, 0, 1, 1}, colorAt(i));
-  }
+  DrawLine(drawn, roundCaps, cornerVertices);
 }
 
 void Particles::Play() {
   isPaused = false;
+  if (isStreaming) return;
   isStreaming = true;
   streamed = owed = 0;
+  BeginRound();
+}
+
+void Particles::BeginRound() {
   for (int i = 0; i < burst; ++i) Emit();
 }
 
@@ -120,7 +121,10 @@ void Particles::OnFrame() {
   if (!isStreaming) return;
   streamed += time;
   for (owed += rate * time; owed >= 1; --owed) Emit();
-  if (!loop && streamed >= duration) isStreaming = false;
+  if (streamed < duration) return;
+  streamed = 0;
+  if (loop) BeginRound();
+  else isStreaming = false;
 }
 
 void Particles::DrawAll(const Matrix& toPixels, float opacity) const {

@@ -13,6 +13,7 @@ class SpriteRenderer : public WorldGraphic {
 
   Vector2 LocalSize() const;
   void DrawInWorld(const WorldView& view) override;
+  Vector3 Middle() const override;
 
   COMPONENT(SpriteRenderer, WorldGraphic)
 };
@@ -40,8 +41,8 @@ class Particles : public WorldGraphic {
   Ref<Sprite> sprite;          // none: soft discs
   int maxCount = 50;
   float rate = 20;             // a second
-  int burst = 0;               // at once, when it starts
-  float duration = 1;          // of the stream, unless it loops
+  int burst = 0;               // at once, when a round begins
+  float duration = 1;          // of a round; one that loops begins the next
   bool loop = true, playOnActivation = true;
   Vector2 lifetime{0.6f, 1}, startSpeed{1, 2}, startSize{0.1f, 0.2f};  // ranges
   float direction = 90, spread = 360;  // degrees
@@ -49,7 +50,7 @@ class Particles : public WorldGraphic {
   float endSize = 0;                   // as a share of the start size
   Color endColor{1, 1, 1, 0};
 
-  void Play();
+  void Play();                          // goes on after a pause; one that plays is left alone
   void Stop() { isStreaming = false; }  // those that fly go on
   void Pause() { isPaused = true; }
   void Clear() { rows.clear(); }
@@ -61,12 +62,14 @@ class Particles : public WorldGraphic {
   void OnFrame() override;
   void OnDraw(DrawState& state) override;
   void DrawInWorld(const WorldView& view) override;
+  bool IsShownByCanvas() const override { return true; }
 
  private:
   struct Row {
     Vector2 at, speed;
     float age, life, size;
   };
+  void BeginRound();
   void Emit();
   void DrawAll(const Matrix& toPixels, float opacity) const;
 

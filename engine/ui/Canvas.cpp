@@ -73,7 +73,7 @@ void DrawTree(const SceneObject& object, const DrawState& above, const Turns& tu
   if (!object.IsActiveInHierarchy() || HasNoExtent(object)) return;
   DrawState state = StateOf(object, above);
   for (auto component : object.Components())
-    if (component->IsRunning()) component->OnDraw(state);
+    if (component->IsRunning()) Guarded("drawing", [&] { component->OnDraw(state); });
   for (auto child : object.Children())
     if (turns.lifted.empty() || !turns.IsLifted(*child)) DrawTree(*child, state, turns);
   for (int i = 0; i < state.clips; ++i) Painter::PopClip();

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/app/Engine.hpp"
+#include "engine/draw/Painter.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/time/Time.hpp"
@@ -18,3 +19,4 @@ const std::string& TemporaryFolder();
 
 // Keeps the phone's picture in the folder that the variable PICTURES names, to be looked at.
 void SavePicture(const std::string& name);
+void SavePicture(const std::string& name, RenderTexture& picture);

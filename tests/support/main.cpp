@@ -42,9 +42,10 @@ const std::string& TemporaryFolder() {
   return folder;
 }
 
-void SavePicture(const std::string& name) {
-  if (auto folder = std::getenv("PICTURES")) EXPECT_TRUE(Screen::Save(std::string(folder) + "/" + name + ".png"));
+void SavePicture(const std::string& name, RenderTexture& picture) {
+  if (auto folder = std::getenv("PICTURES")) EXPECT_TRUE(Screen::SavePicture(picture, std::string(folder) + "/" + name + ".png"));
 }
+void SavePicture(const std::string& name) { SavePicture(name, *Painter::ScreenTexture()); }
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);

@@ -1,4 +1,5 @@
 #include "engine/app/Screen.hpp"
+#include "engine/data/Files.hpp"
 #include "engine/draw/Painter.hpp"
 #include "engine/draw/Sprite.hpp"
 #include "tests/support/Test.hpp"
@@ -51,6 +52,43 @@ TEST(Painter, RenderTexturesKeepTheirBrightness) {
   layer->Release(), layer->Release();
 }
 
+// A mask leaves only what lies below its opaque parts; light is added.
+TEST(Painter, MasksAndLight) {
+  Screen::width = 400, Screen::height = 300;
+  auto layer = New<RenderTexture>(100, 100);
+  Painter::Begin(layer, Color{0, 1, 0, 1});
+  Painter::Quad(nullptr, {0, 0}, {50, 0}, {0, 100}, {}, {1, 0, 0, 0.5f}, Blend::Mask);
+  Painter::Quad(nullptr, {50, 0}, {50, 0}, {0, 100}, {}, {1, 0, 0, 0}, Blend::Mask);
+  Painter::End();
+  Painter::Begin(nullptr, Color{0, 0, 1, 1});
+  Painter::Quad(layer, {0, 0}, {100, 0}, {0, 100}, {0, 0, 1, 1}, {});
+  Painter::Quad(layer, {100, 0}, {100, 0}, {0, 100}, {0, 0, 1, 1}, {}, Blend::Add);
+  Painter::End();
+  ExpectColor(PixelAt(25, 50), 0, 128, 128);
+  ExpectColor(PixelAt(75, 50), 0, 0, 255);
+  ExpectColor(PixelAt(125, 50), 0, 128, 255);
+}
+
+TEST(Textures, KeepTheirPixelsThroughAFile) {
+  Screen::width = 4, Screen::height = 2;
+  auto texture = New<Texture>(4, 2);
+  for (uint8_t i = 0; i < 8; ++i) texture->pixels[i] = {static_cast<uint8_t>(30 * i), i, 7, 255};
+  for (int round = 0; round < 2; ++round) {  // the second time with one changed
+    Painter::Begin(nullptr);
+    Painter::Quad(texture, {}, {4, 0}, {0, 2}, {0, 0, 1, 1}, {});
+    Painter::End();
+    ASSERT_TRUE(Screen::Save(TemporaryFolder() + "/picture.png"));
+    auto read = Texture::Decode(Files::Read(TemporaryFolder() + "/picture.png"));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->pixels, texture->pixels);
+    texture->pixels[1] = {1, 2, 3, 255};
+    texture->Apply();
+  }
+  EXPECT_FALSE(Texture::Decode("no picture"));
+  EXPECT_FALSE(Texture::Decode(""));
+  EXPECT_FALSE(Screen::Save(TemporaryFolder() + "/missing/picture.png"));
+}
+
 TEST(Sprites, AreDrawnFromShapes) {
   Assets::AddRoot("tests/assets");
   Screen::width = 600, Screen::height = 300;
@@ -61,8 +99,16 @@ TEST(Sprites, AreDrawnFromShapes) {
   EXPECT_LT(sprite->OpacityAt({0, 0}), 0.1f);
   Painter::Begin(nullptr, Color{0.95f, 0.93f, 0.88f, 1});
   Painter::Quad(sprite->texture, {20, 20}, {260, 0}, {0, 260}, sprite->TexturePart(), {});
-  Painter::Quad(sprite->texture, {330, 60}, {130, 0}, {0, 130}, sprite->TexturePart(), {});
+  auto garden = Assets::Load<Sprite>("Pictures/Garden");
+  Painter::Quad(garden->texture, {310, 20}, {260, 0}, {0, 260}, garden->TexturePart(), {});
   Painter::End();
+  // Its petals lie all around, its eyes on both sides.
+  Pixel petal = PixelAt(310 + 130, 20 + 130 + 66), eye = PixelAt(310 + 130 - 17, 20 + 130 + 10);
+  EXPECT_GT(petal.r, 220);
+  EXPECT_LT(petal.g, 170);
+  ExpectColor(PixelAt(310 + 130 + 66, 20 + 130), petal.r, petal.g, petal.b);
+  ExpectColor(PixelAt(310 + 130 + 17, 20 + 130 + 10), eye.r, eye.g, eye.b);
+  ExpectColor(eye, 0x4A, 0x2E, 0x20);
   SavePicture("shapes");
 }
 
