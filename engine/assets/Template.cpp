@@ -106,7 +106,7 @@ std::string TemplateReader::TextIn(const Json& json, const char* key, std::strin
 }
 
 void TemplateReader::Unknown(const std::string& member, const Table& table) {
-  Complain(table.name + " has no field \"" + member + "\"");
+  Complain(table.name + " has no field \"" + member + "\", only " + table.Choices());
 }
 
 SceneObject* TemplateReader::Find(const std::string& id) const {

@@ -103,6 +103,13 @@ const Member* Table::FindValue(int64_t number) const {
   return nullptr;
 }
 
+std::string Table::Choices() const {
+  std::string names;
+  for (auto& member : members)
+    if (member.IsStored() || member.set || member.role == Role::Constant) names += (names.empty() ? "" : ", ") + member.name;
+  return names;
+}
+
 // A class may list a member of its base once more, to give it other marks.
 void Table::Replace(Member member) {
   for (auto& old : members)
