@@ -15,10 +15,11 @@
 namespace engine {
 namespace {
 
-constexpr int MinimizedWait = 100;  // milliseconds
+constexpr int MinimizedWait = 100;                 // milliseconds
+constexpr int64_t StayingId = Touch::MouseId + 1;  // put down with Shift, until that is released
 
-int64_t mouseId = 1;
-std::vector<int64_t> stayingFingers;  // put down with Shift, until it is released
+bool isStaying = false;
+std::vector<Orientation> turns;  // of the keys that are held, the last one counts
 
 SDL_Rect PictureArea() {
   int width = 1, height = 1;
@@ -35,18 +36,18 @@ Vector2 ToPhone(float x, float y) {
 }
 
 void TakeMouse(const SDL_Event& event) {
-  if (event.type == SDL_MOUSEMOTION) {
-    Touch::Move(mouseId, ToPhone(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
-    return;
-  }
-  if (event.button.button != SDL_BUTTON_LEFT) return;
   Pointer::hasMouse = true;
-  bool stays = SDL_GetModState() & KMOD_SHIFT;
-  if (event.type == SDL_MOUSEBUTTONDOWN) {
-    Touch::Down(mouseId, ToPhone(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
-    if (stays) stayingFingers.push_back(mouseId++);
-  } else if (!stays) {
-    Touch::Up(mouseId);
+  if (event.type == SDL_MOUSEMOTION) {
+    Touch::Move(Touch::MouseId, ToPhone(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+  } else if (event.button.button != SDL_BUTTON_LEFT) {
+    return;
+  } else if (event.type == SDL_MOUSEBUTTONUP) {
+    Touch::Up(Touch::MouseId);
+  } else {
+    bool stays = !isStaying && SDL_GetModState() & KMOD_SHIFT;
+    isStaying |= stays;
+    Touch::Down(stays ? StayingId : Touch::MouseId,
+                ToPhone(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
   }
 }
 
@@ -60,26 +61,30 @@ void TakeTouch(const SDL_Event& event) {
   if (event.type == SDL_FINGERUP) Touch::Up(id);
 }
 
+void TurnPhone(Orientation as, bool isHeld) {
+  std::erase(turns, as);
+  if (isHeld) turns.push_back(as);
+  Device::Hold(turns.empty() ? Orientation::Portrait : turns.back());
+}
+
 void TakeKey(const SDL_KeyboardEvent& event) {
+  if (event.repeat) return;
   bool isDown = event.type == SDL_KEYDOWN;
-  auto hold = [&](Orientation held) { Device::Hold(isDown ? held : Orientation::Portrait); };
   switch (event.keysym.sym) {
     case SDLK_ESCAPE:
-      if (isDown && !event.repeat) Touch::Back();
+      if (isDown) Touch::Back();
       break;
-    case SDLK_LEFT: hold(Orientation::Left); break;
-    case SDLK_RIGHT: hold(Orientation::Right); break;
-    case SDLK_UP: hold(Orientation::UpsideDown); break;
-    case SDLK_HOME: hold(Orientation::FaceUp); break;
-    case SDLK_END: hold(Orientation::FaceDown); break;
+    case SDLK_LEFT: TurnPhone(Orientation::Left, isDown); break;
+    case SDLK_RIGHT: TurnPhone(Orientation::Right, isDown); break;
+    case SDLK_UP: TurnPhone(Orientation::UpsideDown, isDown); break;
+    case SDLK_HOME: TurnPhone(Orientation::FaceUp, isDown); break;
+    case SDLK_END: TurnPhone(Orientation::FaceDown, isDown); break;
     case SDLK_SPACE:
-      if (isDown && !event.repeat) Device::Shake();
+      if (isDown) Device::Shake();
       break;
     case SDLK_LSHIFT:
     case SDLK_RSHIFT:
-      if (isDown) break;
-      for (int64_t id : stayingFingers) Touch::Up(id);
-      stayingFingers.clear();
+      if (!isDown && std::exchange(isStaying, false)) Touch::Up(StayingId);
       break;
     default: break;
   }

@@ -1,6 +1,6 @@
 #include "engine/touch/Drag.hpp"
 
-#include "engine/scene/SceneObject.hpp"
+#include "engine/ui/Canvas.hpp"
 
 namespace engine {
 
@@ -10,13 +10,15 @@ FIELDS(SwipeGesture, swiped)
 
 void Drag::OnBeginDrag(PointerEvent& event) {
   event.isPassedOn = !MayDrag(event);
-  if (event.isPassedOn) return;
+  if (event.isPassedOn || isDragging) return;  // a second finger only helps
   isDragging = true;
-  currentPosition = Target().WorldPosition();
   begin.RaiseGuarded();
+  // Only now: listeners may have lifted the object to another parent.
+  currentPosition = Target().anchoredPosition;
 }
 
 void Drag::OnDrag(PointerEvent& event) {
+  event.isPassedOn = !isDragging;
   if (isDragging && MayDrag(event)) Step(event);
 }
 
@@ -29,20 +31,14 @@ void Drag::EndDrag() {
 }
 
 void Drag::Step(PointerEvent& event) {
-  currentPosition += event.delta;
   auto& moved = Target();
-  moved.SetWorldPosition(currentPosition);
-  if (!clampX && !clampY) return;
-  Vector3 place = moved.LocalPosition();
-  if (clampX) place.x = Clamp(place.x, minX, maxX);
-  if (clampY) place.y = Clamp(place.y, minY, maxY);
-  moved.SetLocalPosition(place);
-}
-
-void Drag::CopyFrom(Ref<Drag> other) {
-  interactable = other->interactable;
-  clampX = other->clampX, clampY = other->clampY;
-  minX = other->minX, maxX = other->maxX, minY = other->minY, maxY = other->maxY;
+  Vector2 from, to;
+  if (!moved.Parent() || !ScreenToLocal(*moved.Parent(), event.position - event.delta, from) ||
+      !ScreenToLocal(*moved.Parent(), event.position, to))
+    return;
+  currentPosition += to - from;
+  moved.anchoredPosition = {clampX ? Clamp(currentPosition.x, minX, maxX) : currentPosition.x,
+                            clampY ? Clamp(currentPosition.y, minY, maxY) : currentPosition.y};
 }
 
 void TapGesture::OnPointerClick(PointerEvent& event) {

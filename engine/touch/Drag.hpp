@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/touch/PointerTarget.hpp"
 #include "engine/scene/Component.hpp"
+#include "engine/touch/PointerTarget.hpp"
 
 namespace engine {
 
@@ -11,27 +11,29 @@ class Drag : public Component, public PointerTarget {
   bool interactable = true;
   bool isDragging = false;
   bool clampX = false, clampY = false;
-  float minX = 0, maxX = 0, minY = 0, maxY = 0;  // of the local position
+  float minX = 0, maxX = 0, minY = 0, maxY = 0;  // of the anchored position
   Event<> begin, end;
 
   // As if the finger had lifted.
   void EndDrag();
-  void CopyFrom(Ref<Drag> other);
+  void CopyFrom(Ref<Drag> other) { CopySettings(*other, *this); }
 
+  // Hidden or removed, it ends without a word.
   void OnDisabled() override { isDragging = false; }
-  void OnPointerDown(PointerEvent&) override {}
+  void OnLeaving() override { isDragging = false; }
   void OnBeginDrag(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
   void OnEndDrag(PointerEvent& event) override;
 
  protected:
   virtual bool MayDrag(PointerEvent& event) { return (void)event, interactable; }
-  // Moves by one event; the place runs on beyond the clamps, so that the object comes back with the finger.
+  // Moves by one event.
   virtual void Step(PointerEvent& event);
-
-  Vector3 currentPosition;  // in the world
-
   SceneObject& Target() const { return target ? *target : *object; }
+
+  // The anchored position that the finger asks for. It runs on beyond the clamps, so that the object comes back with
+  // the finger.
+  Vector2 currentPosition;
 
   COMPONENT(Drag, Component)
 };

@@ -7,7 +7,8 @@ class Camera;
 
 struct PointerEvent {
   Ref<Finger> finger;
-  Vector2 position, delta;  // pixels; the first drag has the whole way since the press
+  Vector2 position;
+  Vector2 delta;  // since the last event, in pixels; the first drag has the whole way since the press
   Vector2 pressPosition;
   Ref<Camera> camera;       // of the press; none on overlays
   bool isPassedOn = false;  // to the parent

@@ -19,24 +19,26 @@ struct Input {
   Vector2 position;
 };
 
-using Hook = void (PointerTarget::*)(PointerEvent&);
-
 // What one finger does to the interface.
 struct Press {
   Ref<Finger> finger = New<Finger>();
-  int64_t id = -1;
-  bool isBlocked = false;         // went down on a lock
+  int64_t id = -1;  // none: the next finger may take it
+  double downTime = 0;
   bool isNew = false, isEnding = false, isCancelled = false;
-  Ref<SceneObject> front;         // what the finger went down on
-  Ref<SceneObject> pressed;       // who took the press
-  Ref<SceneObject> entered;
-  Ref<SceneObject> dragged;       // who took the drag
-  bool isDragging = false, isScrolling = false;
+  bool isBlocked = false;     // went down on a lock, which alone has its pointer events
+  Ref<Graphic> lock;          // the nearest one there, perhaps behind what was touched
+  Ref<SceneObject> front;     // what the finger went down on
+  Ref<SceneObject> pressed;   // who took the press
+  Ref<SceneObject> under;     // what the finger is on
+  Ref<SceneObject> entered;   // who took the entering
+  Ref<SceneObject> dragged;   // who takes the drag
+  bool hasTravelled = false;  // far enough for a drag
+  bool isScroll = false;      // so no click will follow
 };
 
 struct State {
-  std::deque<Input> inputs;
-  List<std::shared_ptr<Press>> presses;
+  std::vector<Input> inputs;
+  std::deque<Press> presses;  // by finger index
   bool isBackPressed = false;
 };
 
@@ -44,6 +46,8 @@ State& All() {
   static auto& state = *new State;
   return state;
 }
+
+using Hook = void (PointerTarget::*)(PointerEvent&);
 
 PointerEvent EventOf(const Press& press) {
   PointerEvent event;
@@ -53,10 +57,14 @@ PointerEvent EventOf(const Press& press) {
   return event;
 }
 
+bool TakesPart(const Ref<SceneObject>& object) {
+  return object && object->IsActiveInHierarchy() && !object->IsLeaving();
+}
+
 // Calls the hook of all targets on the object; tells whether one of them took it.
 bool Tell(const Ref<SceneObject>& object, Hook hook, PointerEvent& event) {
   bool isTaken = false;
-  if (!object || !object->IsActiveInHierarchy() || object->IsLeaving()) return false;
+  if (!TakesPart(object)) return false;
   for (auto& target : object->GetAll<PointerTarget>()) {
     auto component = target.As<Component>();
     if (!component || !component->IsRunning()) continue;
@@ -67,114 +75,148 @@ bool Tell(const Ref<SceneObject>& object, Hook hook, PointerEvent& event) {
   return isTaken;
 }
 
-// From the object upwards to the first that takes it.
-Ref<SceneObject> Bubble(Ref<SceneObject> object, Hook hook, PointerEvent& event) {
-  while (object) {
-    Ref<SceneObject> above = object->Parent();
-    if (Tell(object, hook, event)) return object;
+// From the object upwards to the first that the call answers for. What a lock does not take ends there.
+template <class F>
+Ref<SceneObject> Climb(const Press& press, Ref<SceneObject> object, F takes) {
+  while (TakesPart(object)) {
+    Ref<SceneObject> above = press.isBlocked ? nullptr : object->Parent();
+    if (takes(object)) return object;
     object = above;
   }
   return nullptr;
 }
 
-Ref<Graphic> FrontAt(Vector2 point) {
-  auto hits = HitTest(point);
-  return hits.empty() ? nullptr : hits[0];
+Ref<SceneObject> Offer(const Press& press, const Ref<SceneObject>& object, Hook hook, PointerEvent& event) {
+  return Climb(press, object, [&](auto& place) { return Tell(place, hook, event); });
 }
 
-void Enter(Press& press, const Ref<SceneObject>& front) {
+Ref<SceneObject> FrontAt(Vector2 point) {
+  auto hits = HitTest(point);
+  return hits.empty() ? nullptr : hits[0]->object;
+}
+
+Ref<Graphic> LockAt(Vector2 point) {
+  for (auto& hit : HitTest(point))
+    if (hit->blocksFingers) return hit;
+  return nullptr;
+}
+
+// Leaves what the finger is no longer on and enters what is there now.
+void Enter(Press& press) {
+  auto front = FrontAt(press.finger->position);
+  if (press.isBlocked && front != press.front) front = nullptr;
+  if (front == press.under) return;
+  press.under = front;
   auto event = EventOf(press);
-  if (press.entered && front && front->IsBelow(*press.entered)) return;
-  if (press.entered) Tell(press.entered, &PointerTarget::OnPointerExit, event);
-  press.entered = Bubble(front, &PointerTarget::OnPointerEnter, event);
+  if (press.entered && !(front && front->IsBelow(*press.entered)))
+    Tell(std::exchange(press.entered, nullptr), &PointerTarget::OnPointerExit, event);
+  auto taker = Climb(press, front, [&](auto& place) {
+    return place == press.entered || Tell(place, &PointerTarget::OnPointerEnter, event);
+  });
+  if (taker == press.entered) return;
+  Tell(std::exchange(press.entered, taker), &PointerTarget::OnPointerExit, event);
 }
 
 void BeginPress(Press& press) {
+  Enter(press);
   auto event = EventOf(press);
-  Enter(press, press.front);
-  press.pressed = Bubble(press.front, &PointerTarget::OnPointerDown, event);
+  press.pressed = Offer(press, press.front, &PointerTarget::OnPointerDown, event);
   if (!press.pressed) press.pressed = press.front;
 }
 
+void BeginDrag(Press& press) {
+  auto event = EventOf(press);
+  event.delta = press.finger->Travel();
+  press.dragged = Climb(press, press.front, [&](auto& place) {
+    bool isBegun = Tell(place, &PointerTarget::OnBeginDrag, event);
+    // Some want to know of the movements alone.
+    return Tell(place, &PointerTarget::OnDrag, event) || isBegun;
+  });
+  press.isScroll = event.isScroll;
+}
+
 void EndDrag(Press& press) {
-  if (!press.isDragging) return;
-  press.isDragging = false;
   auto event = EventOf(press);
   Tell(std::exchange(press.dragged, nullptr), &PointerTarget::OnEndDrag, event);
 }
 
 void StepDrag(Press& press) {
-  auto& finger = *press.finger;
-  auto event = EventOf(press);
-  if (!press.isDragging && press.front && !press.dragged && finger.Travel().Length() >= DragDistance) {
-    press.dragged = Bubble(press.front, &PointerTarget::OnBeginDrag, event);
-    press.isDragging = static_cast<bool>(press.dragged);
-    press.isScrolling |= event.isScroll;
-    event.delta = finger.Travel();
-    if (!press.dragged) press.front = nullptr;  // nobody here is dragged by this finger
-  } else if (finger.delta == Vector2()) {
-    return;
+  if (!press.hasTravelled) {
+    press.hasTravelled = press.finger->Travel().Length() >= DragDistance;
+    if (press.hasTravelled) BeginDrag(press);
+  } else if (press.dragged && press.finger->delta != Vector2()) {
+    auto event = EventOf(press);
+    Tell(press.dragged, &PointerTarget::OnDrag, event);
   }
-  if (press.isDragging) Tell(press.dragged, &PointerTarget::OnDrag, event);
+}
+
+// A lock that has appeared over a list stops its scrolling.
+void StopLockedScroll(Press& press) {
+  if (!press.isScroll || !press.dragged) return;
+  auto lock = LockAt(press.finger->startPosition);
+  if (lock && lock != press.lock) EndDrag(press);
 }
 
 void EndPress(Press& press) {
   auto event = EventOf(press);
   auto front = FrontAt(press.finger->position);
-  bool isOver = front && press.pressed && front->object->IsBelow(*press.pressed);
-  Tell(press.pressed, &PointerTarget::OnPointerUp, event);
-  if (isOver && !press.isScrolling && !press.isCancelled) Bubble(press.pressed, &PointerTarget::OnPointerClick, event);
+  bool isClick = !press.isScroll && !press.isCancelled && front && press.pressed && front->IsBelow(*press.pressed);
+  Offer(press, press.pressed, &PointerTarget::OnPointerUp, event);
+  if (isClick) Offer(press, press.pressed, &PointerTarget::OnPointerClick, event);
   EndDrag(press);
-  if (press.entered) Tell(press.entered, &PointerTarget::OnPointerExit, event);
-  press.front = press.pressed = press.entered = press.dragged = nullptr;
+  Tell(press.entered, &PointerTarget::OnPointerExit, event);
+  press.id = -1, press.isEnding = false;
 }
 
 void StepPress(Press& press) {
-  if (press.isNew) BeginPress(press);
-  if (press.isBlocked) return;
-  auto front = FrontAt(press.finger->position);
-  if (!press.isNew) Enter(press, front ? front->object : nullptr);
-  // A lock that appears over a list stops its scrolling.
-  if (press.isScrolling && press.isDragging && front && front->blocksFingers) EndDrag(press);
+  if (press.isNew) return BeginPress(press);
+  StopLockedScroll(press);
   StepDrag(press);
+  Enter(press);
+  if (press.isEnding) EndPress(press);
 }
 
-std::shared_ptr<Press> FindPress(int64_t id) {
+Press* FindPress(int64_t id) {
   for (auto& press : All().presses)
-    if (press->id == id) return press;
+    if (press.id == id) return &press;
   return nullptr;
 }
 
-std::shared_ptr<Press> FreePress() {
+Press& FreePress() {
+  if (auto free = FindPress(-1)) return *free;
   auto& presses = All().presses;
-  for (auto& press : presses)
-    if (press->id < 0) return press;
-  auto press = std::make_shared<Press>();
-  press->finger->index = presses.Count();
-  presses.push_back(press);
+  auto& press = presses.emplace_back();
+  press.finger->index = static_cast<int>(presses.size()) - 1;
   return press;
 }
 
 void PutDown(int64_t id, Vector2 position) {
-  auto press = FreePress();
-  auto finger = press->finger;
-  *press = Press{.finger = finger, .id = id, .isNew = true};
-  finger->isDown = true, finger->age = 0, finger->delta = {};
-  finger->startPosition = finger->position = position;
-  auto front = FrontAt(position);
-  finger->isOverUi = static_cast<bool>(front);
-  press->isBlocked = front && front->blocksFingers;
-  if (front && !press->isBlocked) press->front = front->object;
+  auto& press = FreePress();
+  auto& finger = *press.finger;
+  press = Press{.finger = press.finger, .id = id, .downTime = Time::unscaledNow, .isNew = true};
+  finger.startPosition = finger.position = position;
+  finger.isDown = true, finger.age = 0;
+  press.front = FrontAt(position);
+  press.lock = LockAt(position);
+  press.isBlocked = press.lock && press.lock->object == press.front;
+  finger.isOverUi = static_cast<bool>(press.front);
 }
 
-// Takes what has arrived, but never a finger's down and up in one frame.
+// A finger's movements and its lifting come a frame after its down, so that all can see where it went down; and a new
+// finger comes after one that lifts, so that it gets the lower index.
+bool MustWait(const Input& input) {
+  auto& presses = All().presses;
+  return std::any_of(presses.begin(), presses.end(), [&](auto& press) {
+    return press.id == input.id ? press.isNew || press.isEnding : press.isEnding && input.kind == Input::Down;
+  });
+}
+
 void TakeInputs() {
-  auto& inputs = All().inputs;
-  std::deque<Input> later;
-  for (auto& input : inputs) {
-    bool waits = std::any_of(later.begin(), later.end(), [&](auto& other) { return other.id == input.id; });
+  std::vector<Input> later;
+  for (auto& input : std::exchange(All().inputs, {})) {
     auto press = FindPress(input.id);
-    if (waits || (press && input.kind == Input::Up && press->isNew) || (press && press->isEnding && input.kind == Input::Down)) {
+    bool isLate = std::any_of(later.begin(), later.end(), [&](auto& other) { return other.id == input.id; });
+    if (isLate || MustWait(input)) {
       later.push_back(input);
     } else if (input.kind == Input::Down) {
       if (!press) PutDown(input.id, input.position);
@@ -185,24 +227,23 @@ void TakeInputs() {
       press->isEnding = true;
     }
   }
-  inputs = std::move(later);
+  All().inputs = std::move(later);
 }
 
-void UpdatePointer(const List<std::shared_ptr<Press>>& presses) {
-  bool wasHeld = Pointer::isHeld;
-  auto first = presses.empty() ? nullptr : presses[0];
-  Pointer::isHeld = first && first->id >= 0 && !first->isEnding;
+void UpdatePointer() {
+  auto& presses = All().presses;
+  auto first = presses.empty() || presses[0].id < 0 || presses[0].isBlocked ? nullptr : &presses[0];
+  bool wasHeld = std::exchange(Pointer::isHeld, first && !first->isEnding);
   Pointer::wentDown = Pointer::isHeld && !wasHeld;
   Pointer::wentUp = wasHeld && !Pointer::isHeld;
-  if (first && first->id >= 0) Pointer::position = first->finger->position;
-  Pointer::moveX = first && first->id >= 0 ? first->finger->delta.x * MoveXPerPixel : 0;
+  if (first) Pointer::position = first->finger->position;
+  Pointer::moveX = first ? first->finger->delta.x * MoveXPerPixel : 0;
 }
 
 void RaiseFingerEvents(const Press& press) {
   auto& finger = press.finger;
   if (press.isNew) Touch::FingerDown.RaiseGuarded(finger);
-  if (finger->isDown) Touch::FingerUpdate.RaiseGuarded(finger);
-  if (!press.isEnding) return;
+  if (!press.isEnding) return Touch::FingerUpdate.RaiseGuarded(finger);
   Touch::FingerUp.RaiseGuarded(finger);
   if (press.isCancelled || finger->age > Touch::tapTime) return;
   float travel = finger->Travel().Length();
@@ -210,23 +251,42 @@ void RaiseFingerEvents(const Press& press) {
   if (travel >= Touch::SwipeDistance) Touch::FingerSwipe.RaiseGuarded(finger);
 }
 
+void BeginStep() {
+  for (auto& press : All().presses) {
+    press.isNew = false;
+    press.finger->delta = {};
+    if (press.finger->isDown) press.finger->age = static_cast<float>(Time::unscaledNow - press.downTime);
+  }
+}
+
+// All finger events come before the first pointer event.
+void TellAll() {
+  auto& presses = All().presses;
+  for (auto& press : presses)
+    if (press.isEnding) press.finger->isDown = false;
+  for (auto& press : presses)
+    if (press.id >= 0 && !press.isBlocked) RaiseFingerEvents(press);
+  for (auto& press : presses)
+    if (press.id >= 0) StepPress(press);
+}
+
 }  // namespace
 
 List<Ref<Finger>> Touch::Fingers() {
   List<Ref<Finger>> down;
   for (auto& press : All().presses)
-    if (press->finger->isDown) down.push_back(press->finger);
+    if (press.finger->isDown) down.push_back(press.finger);
   return down;
 }
+
+bool Touch::AnyDown() { return !Fingers().empty(); }
 
 List<Ref<Finger>> Pointer::Touches() {
   List<Ref<Finger>> touches;
   for (auto& press : All().presses)
-    if (press->finger->isDown && press->id >= Touch::FirstTouchId) touches.push_back(press->finger);
+    if (press.finger->isDown && !press.isBlocked && press.id != Touch::MouseId) touches.push_back(press.finger);
   return touches;
 }
-
-bool Touch::AnyDown() { return !Fingers().empty(); }
 
 void Touch::Down(int64_t id, Vector2 position) { All().inputs.push_back({Input::Down, id, position}); }
 void Touch::Move(int64_t id, Vector2 position) { All().inputs.push_back({Input::Move, id, position}); }
@@ -235,35 +295,17 @@ void Touch::Back() { All().isBackPressed = true; }
 
 void Touch::ReleaseAll() {
   All().inputs.clear();
-  for (auto& press : All().presses)
-    if (press->id >= 0) press->isEnding = press->isCancelled = true;
+  BeginStep();
+  for (auto& press : All().presses) press.isEnding = press.isCancelled = press.id >= 0;
+  TellAll();
 }
 
 void Touch::Frame() {
-  auto& state = All();
-  if (std::exchange(state.isBackPressed, false)) BackPressed.RaiseGuarded();
-  if (state.inputs.empty() && !Pointer::wentUp && !AnyDown()) return;
-  for (auto& press : state.presses) {
-    press->isNew = false;
-    press->finger->delta = {};
-    if (press->finger->isDown) press->finger->age += Time::unscaledDt;
-  }
+  BeginStep();
   TakeInputs();
-  UpdatePointer(state.presses);
-  // Handlers may bring new fingers or release all.
-  auto presses = state.presses;
-  for (auto& press : presses) {
-    if (press->id < 0) continue;
-    if (press->isEnding) press->finger->isDown = false;
-    if (!press->isBlocked) RaiseFingerEvents(*press);
-  }
-  for (auto& press : presses) {
-    if (press->id < 0) continue;
-    if (!press->isBlocked) StepPress(*press);
-    if (!press->isEnding) continue;
-    if (!press->isBlocked) EndPress(*press);
-    press->id = -1, press->isEnding = false;
-  }
+  UpdatePointer();
+  TellAll();
+  if (std::exchange(All().isBackPressed, false)) BackPressed.RaiseGuarded();
 }
 
 }  // namespace engine

@@ -72,7 +72,72 @@ void LookUpTexts(benchmark::State& state) {
 }
 BENCHMARK(LookUpTexts)->Unit(benchmark::kMicrosecond);
 
-// Twenty values in fifteen assets make three hundred.
+void ChangeProfile(benchmark::State& state) {
+  Jorbitt::InternetConnectionManager::NetworkReachability.SetValue(Reachability::NotReachable);
+  if (!TolvinkModule::Tolvink::Instance().Ready()) {
+    TolvinkModule::Tolvink::Instance().Initialize();
+    ProfileManager::Instance()->Initialize(nullptr);
+  }
+  int level = 1;
+  for (auto _ : state) {
+    ProfileManager::Instance()->Set("LevelIndex", ++level);
+    Engine::Step(2);
+  }
+}
+BENCHMARK(ChangeProfile)->Unit(benchmark::kMicrosecond);
+
+void ShowMap() {
+  if (!UIManager::Instance()) Scenes::ShowFirst(1);
+  Engine::Step(5);
+}
+
+void OpenAndClosePopup(benchmark::State& state) {
+  ShowMap();
+  int64_t before = allocations;
+  for (auto _ : state) {
+    auto popup = UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame);
+    Engine::Run(0.3f);
+    UIManager::Finish(popup);
+    Engine::Run(0.3f);
+  }
+  state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(OpenAndClosePopup)->Unit(benchmark::kMicrosecond);
+
+void FrameWithPopup(benchmark::State& state) {
+  ShowMap();
+  UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame);
+  Engine::Run(1);
+  Engine::draws = true;
+  Engine::Step();
+  int64_t before = allocations;
+  for (auto _ : state) Engine::Step();
+  Engine::draws = false;
+  state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+  UIManager::Instance()->ReturnToMap();
+}
+BENCHMARK(FrameWithPopup)->Unit(benchmark::kMicrosecond);
+
+// Processor time from the first start-up hook to the released map, as at any start but the first.
+void StartGame(benchmark::State& state) {
+  for (auto _ : state) {
+    pid_t child = fork();
+    if (child == 0) {
+      Log::printed = static_cast<Severity>(3);
+      Preferences::SetInt("userConsent", 1);
+      Engine::Start(StartUpTable());
+      while (UIManager::CurrentHeadState() != Core::HeadGuiState::Main) Engine::Step();
+      _exit(0);
+    }
+    rusage used{};
+    wait4(child, nullptr, 0, &used);
+    auto seconds = [](const timeval& time) { return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) * 1e-6; };
+    state.SetIterationTime(seconds(used.ru_utime) + seconds(used.ru_stime));
+  }
+}
+BENCHMARK(StartGame)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// Twenty values in fifteen assets make three hundred. Stands last: it starts the module again and again.
 class ManyValues : public Shared {
  public:
   int a = 0, b = 0, c = 0, d = 0, e = 0, f = 0, g = 0, h = 0, i = 0, j = 0, k = 0, l = 0, m = 0, n = 0, o = 0, p = 0, q = 0, r = 0, s = 0, t = 0;
@@ -105,65 +170,5 @@ void ApplyRemoteValues(benchmark::State& state) {
   }
 }
 BENCHMARK(ApplyRemoteValues)->Unit(benchmark::kMicrosecond);
-
-void ChangeProfile(benchmark::State& state) {
-  Jorbitt::InternetConnectionManager::NetworkReachability.SetValue(Reachability::NotReachable);
-  if (!TolvinkModule::Tolvink::Instance().Ready()) {
-    TolvinkModule::Tolvink::Instance().Initialize();
-    ProfileManager::Instance()->Initialize(nullptr);
-  }
-  int level = 1;
-  for (auto _ : state) {
-    ProfileManager::Instance()->Set("LevelIndex", ++level);
-    Engine::Step(2);
-  }
-}
-BENCHMARK(ChangeProfile)->Unit(benchmark::kMicrosecond);
-
-void ShowMap() {
-  if (!UIManager::Instance()) Scenes::ShowFirst(1);
-  Engine::Step(5);
-}
-
-void OpenAndClosePopup(benchmark::State& state) {
-  ShowMap();
-  int64_t before = allocations;
-  for (auto _ : state) {
-    UIManager::Finish(UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame));
-    Engine::Step(20);
-  }
-  state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
-}
-BENCHMARK(OpenAndClosePopup)->Unit(benchmark::kMicrosecond);
-
-void FrameWithPopup(benchmark::State& state) {
-  ShowMap();
-  UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame);
-  Engine::Run(1);
-  int64_t before = allocations;
-  for (auto _ : state) Engine::Step();
-  state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
-  UIManager::Instance()->ReturnToMap();
-}
-BENCHMARK(FrameWithPopup)->Unit(benchmark::kMicrosecond);
-
-// Processor time from the first start-up hook to the released map, as at any start but the first.
-void StartGame(benchmark::State& state) {
-  for (auto _ : state) {
-    pid_t child = fork();
-    if (child == 0) {
-      Log::printed = static_cast<Severity>(3);
-      Preferences::SetInt("userConsent", 1);
-      Engine::Start(StartUpTable());
-      while (UIManager::CurrentHeadState() != Core::HeadGuiState::Main) Engine::Step();
-      _exit(0);
-    }
-    rusage used{};
-    wait4(child, nullptr, 0, &used);
-    auto seconds = [](const timeval& time) { return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) * 1e-6; };
-    state.SetIterationTime(seconds(used.ru_utime) + seconds(used.ru_stime));
-  }
-}
-BENCHMARK(StartGame)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace
