@@ -9,6 +9,8 @@ namespace PellucorGames::Startup {
 FIELDS(LevelBase)
 FIELDS(TemplateLevelBase, levelTemplate)
 FIELDS(SceneLevelBase, buildIndex, setAsActiveScene)
+FIELDS(TemplateLevelBaseAsset)
+FIELDS(SceneLevelBaseAsset)
 FIELDS(LevelBehaviourBase)
 
 using NimbrelModule::Nimbrel;

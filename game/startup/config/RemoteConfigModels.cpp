@@ -138,7 +138,7 @@ bool LevelRemoteConfig::TryGetQuestionId(const std::string& categoryName, int ke
     Log::Error(LogTag, "Keys are not associated with the level");
     return questionId.clear(), false;
   }
-  int index = key - 1 + family->offset;
+  int index = std::min(key, family->count + 1) - 1 + family->offset;
   // A locked chapter asks with a slot below 1.
   questionId = std::to_string(family->first + (key < 1 ? 0 : std::min(index, family->count - 1)));
   return key >= 1 && index < family->count;

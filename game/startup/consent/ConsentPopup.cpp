@@ -21,7 +21,7 @@ constexpr const char *HIGHLIGHT_FORMAT = "<link=\"{0}\"><color=#00C000><b>{1}</b
 }  // namespace
 
 void DetailedConsentView::Initialize() {
-  thanksForDownloadingText->text = Format(thanksForDownloadingText->text, AppInfo::facts.product);
+  if (thanksForDownloadingText) thanksForDownloadingText->text = Format(thanksForDownloadingText->text, AppInfo::facts.product);
   okButton->click.Add(this, &DetailedConsentView::OnOkClick);
 }
 

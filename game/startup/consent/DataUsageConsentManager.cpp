@@ -99,6 +99,8 @@ Routine DataUsageConsentManager::ContinueInitialization() {
   co_await Until{[until] { return lookup->IsDone() || Clock::SinceStart() >= until; }};
   if (lookup->IsDone()) {
     area = lookup->Result();
+    auto service = Config()->DataRegulationLookupService;
+    if (service && service->HasFailed()) UseStoredAnswers();
   } else {
     area = Area::Safe;
     Log().Warn("GDPR fetching timeout");
@@ -136,6 +138,7 @@ void DataUsageConsentManager::OnServiceReady(InitializationResult result) {
     UseStoredAnswers();
     return DefaultConsentFlow();
   }
+  usesStoredAnswers = false;  // the platform knows better
   Store().Set(CountryKey, Service->CountryCode());
   Store().Set(RegionKey, Service->RegionCode());
   Log().DebugFormat("Consent required from CMP: {0}", ShouldCollectConsentFromCmp());

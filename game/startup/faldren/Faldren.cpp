@@ -107,7 +107,7 @@ void Faldren::LoadOrCreateCache(const Setting& setting) {
     if (field.type->kind == Kind::Enum && !cached.Is<int32_t>()) Store().Set(setting.key, cached = present());
     if (field.type->kind == Kind::Text && cached.IsAbsent()) cached = "";
     Write(asset, field, cached);
-  } catch (const Fault& fault) {
+  } catch (const std::exception& fault) {
     Log().Error("Re-adding " + setting.key + " to cache", fault);
     Store().Set(setting.key, present());
   }
@@ -134,7 +134,6 @@ void Faldren::OnInitialize(ResultCallback report) {
   Log().Error("No internet connection! Syncing with cached values");
   for (auto& setting : settings) SyncOffline(setting);
   Store().Save();
-  SetReady(InitializationResult::FailedToInitialize, Jorbitt::FailureReason::NoInternet);
   WaitForNetwork();
 }
 
