@@ -29,16 +29,9 @@ constexpr int ModuleCount = 13;
 constexpr float OpeningWait = 0.25f, SecondsBetweenLooks = 0.1f, LoadedShare = 0.9f;
 constexpr const char *PlayerDataProcess = "PlayerDataManager", *SceneProcess = "LoadingScene";
 
-// A module that throws while it starts must neither stop the others nor keep the splash for ever.
-template <class M>
-void StartModule(M& module) {
-  if (!Guarded("start of a module", [&] { module.Initialize(); }))
-    if (!IsSettled(module.State().Value())) module.SetState(InitializationResult::FailedToInitialize);
-}
-
 template <class M, class F>
 void StartModule(M& module, F whenReady) {
-  StartModule(module);
+  module.Initialize();
   module.WhenReady([whenReady](InitializationResult) { whenReady(); });
 }
 
@@ -61,7 +54,7 @@ Routine GameInitializeManager::Begin() {
 
 void GameInitializeManager::OnInitialize(ResultCallback setResult) {
   SetResult = std::move(setResult);
-  InitializationStarted.Raise();
+  InitializationStarted.RaiseGuarded();
   customProcesses = Config()->CustomProcesses;
   totalSteps = customProcesses.Count() + ModuleCount + 1;
   for (auto& name : std::exchange(earlyReports, {})) OnCustomProcessInitializationCompleted(name);
@@ -91,7 +84,7 @@ void GameInitializeManager::OnPlayerDataReady(InitializationResult result) {
 
 void GameInitializeManager::AnnounceCustomProcesses() {
   HasStartedWaitingForCustomProcesses = true;
-  StartedWaitingForCustomProcesses.Raise();
+  StartedWaitingForCustomProcesses.RaiseGuarded();
   std::string status = "Custom Process Status:";
   for (auto& name : Config()->CustomProcesses)
     status += "\n" + name + "-" + (customProcesses.Contains(name) ? "Waiting" : "Completed");
@@ -137,7 +130,7 @@ void GameInitializeManager::IncrementProgress() {
   TellProgress();
 }
 void GameInitializeManager::TellProgress() {
-  InitializationProgressChanged.Raise((SceneLoadingProgress + static_cast<float>(InitializationProgress)) / static_cast<float>(totalSteps));
+  InitializationProgressChanged.RaiseGuarded((SceneLoadingProgress + static_cast<float>(InitializationProgress)) / static_cast<float>(totalSteps));
 }
 
 void GameInitializeManager::OnCustomProcessInitializationCompleted(const std::string& name, InitializationResult, double) {
@@ -159,7 +152,7 @@ Routine GameInitializeManager::LoadingSceneRoutine() {
     TellProgress();
     if (!isReleased && SceneLoadingProgress >= LoadedShare && IsAllButSceneDone()) {
       Ploverd::StopTrackingCustomProcess(SceneProcess, "Initialized", "", -1);
-      InitializationFinished.Raise();
+      InitializationFinished.RaiseGuarded();
       LoadGame();
       isReleased = true;
     }

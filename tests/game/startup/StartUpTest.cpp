@@ -3,6 +3,7 @@
 #include "engine/text/Text.hpp"
 #include "game/startup/GameInitializeManager.hpp"
 #include "game/startup/PlayerArea.hpp"
+#include "game/startup/PlayerData.hpp"
 #include "game/startup/consent/DataUsageConsentManager.hpp"
 #include "game/startup/faldren/Faldren.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
@@ -104,6 +105,18 @@ INSTANTIATE_TEST_SUITE_P(
                     Trouble{"SilentConsentPlatform", "Usercentrics=Silent", false, Europe},
                     Trouble{"AllSlow", Slow, false, Europe}, Trouble{"AllFailing", Failing, false, Europe}),
     [](const testing::TestParamInfo<Trouble>& info) { return info.param.name; });
+
+// One that waits for a module must not keep the others waiting.
+TEST(StartUp, FaultyListenersStopNobody) {
+  EXPECT_TRUE(Game::Run([] {
+    auto fail = [](Jorbitt::InitializationResult) { throw Fault("a listener fails"); };
+    FaldrenModule::Faldren::Instance().WhenReady(fail);
+    DataUsageConsentManager::Instance().WhenReady(fail);
+    Startup::PlayerDataManager::Instance().WhenReady(fail);
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+  }));
+}
 
 class Lookup : public HttpRegulationLookupService {
  public:
