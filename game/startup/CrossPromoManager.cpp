@@ -58,7 +58,8 @@ const OrderedMap<int, std::string>& CrossPromoManager::CrossPromoCodeIndex() {
   auto config = RemoteConfigManager::FirebaseConfig();
   if (std::exchange(hasCodeIndex, true) || !config) return crossPromoCodeIndex;
   for (auto& [code, number] : ReadPairs(config->CrossPromoGameIndex))
-    if (int32_t index = 0; ParseInt(number, index) && !crossPromoCodeIndex.Has(index)) crossPromoCodeIndex.Set(index, code);
+    if (int32_t index = 0; ParseInt(number, index) && !crossPromoCodeIndex.Has(index))
+      crossPromoCodeIndex.Set(index, code);
   return crossPromoCodeIndex;
 }
 
@@ -72,7 +73,8 @@ const Models::CrossPromoGameConfig& CrossPromoManager::GetCrossPromoGameConfig(i
 bool CrossPromoManager::IsAccepted(int gameIndex) {
   auto code = CrossPromoCodeIndex().Find(gameIndex);
   auto catalogue = Models::CrossPromoConfig::Instance();
-  return gameIndex >= 0 && gameIndex < CrossPromo().Games.Count() && code && catalogue && catalogue->ValidateGameCode(*code);
+  return gameIndex >= 0 && gameIndex < CrossPromo().Games.Count() && code && catalogue &&
+         catalogue->ValidateGameCode(*code);
 }
 
 int CrossPromoManager::DefaultGameIndex() {
@@ -95,10 +97,13 @@ void CrossPromoManager::SetCrossPromoRateSettings(const std::string& text) {
     int32_t index = 0, weight = 0;
     if (!ParseInt(first, index) || !ParseInt(second, weight) || weight <= 0) continue;
     if (index < 0 || index >= CrossPromo().Games.Count()) continue;
-    if (crossPromoRates.Has(index)) LogFault(InvalidArgument("two rates are given for the game " + first), LogTag);
-    else crossPromoRates.Set(index, weight);
+    if (crossPromoRates.Has(index))
+      LogFault(InvalidArgument("two rates are given for the game " + first), LogTag);
+    else
+      crossPromoRates.Set(index, weight);
   }
-  if (crossPromoRates.Count() == 0 && (!text.empty() || IsCrossPromoValid())) crossPromoRates.Set(CrossPromo().DefaultGameIndex, 1);
+  if (crossPromoRates.Count() == 0 && (!text.empty() || IsCrossPromoValid()))
+    crossPromoRates.Set(CrossPromo().DefaultGameIndex, 1);
 }
 
 int CrossPromoManager::GetPromotedAdIdWithRate(float& ratio) {
