@@ -147,6 +147,9 @@ TEST(CrossPromo, GamesAreDrawnByWeight) {
   promo->SetCrossPromoRateSettings("1,4,1,2,2");
   EXPECT_EQ(promo->GetPromotedAdIdWithRate(ratio), 1);
   EXPECT_EQ(ratio, 1);
+  promo->SetCrossPromoRateSettings("0,2147483647,1,2147483647");
+  EXPECT_GE(promo->GetPromotedAdIdWithRate(ratio), 0);
+  EXPECT_EQ(ratio, 0.5f);
   EXPECT_EQ(promo->ValidateIndex(2), 2);
   EXPECT_EQ(promo->ValidateIndex(7), 0);
   EXPECT_EQ(promo->GetCrossPromoGameConfig(1).Name, "Tiny Harbour");
