@@ -54,7 +54,7 @@ float TextGraphic::PreferredHeight() { return LayoutNow().fullHeight; }
 // As wide as its longest line would be without wrapping, as high as it is now.
 Vector2 TextGraphic::PreferredSize() {
   auto settings = Settings();
-  settings.wraps = false;
+  settings.wraps = settings.cuts = false;
   settings.largest = 0;
   return {std::ceil(LayOutAnew(unwrapped, std::move(settings)).extent.x), PreferredHeight()};
 }
@@ -121,6 +121,7 @@ void LocalizedText::Show() {
   auto field = object->Get<TextGraphic>();
   if (!field || !lookUp || key.empty()) return;
   auto text = lookUp(key);
+  if (text.empty()) return;  // there is none: what was authored stays
   if (auto rich = field.As<RichText>())
     FixRtlForRichText(rich, text);
   else

@@ -340,12 +340,17 @@ float ChooseSize(const TextSettings& settings, const Shaped& shaped) {
 
 // What does not fit into the room is left out, but never the whole text.
 void CutRows(const TextSettings& settings, const Shaped& shaped, float size, std::vector<Row>& rows) {
-  auto most = static_cast<size_t>(std::max(1.0f, (settings.room.y + Slack) / (LineHeight(settings) * size)));
-  if (rows.size() > most) rows.resize(most);
+  float most = std::max(1.0f, (settings.room.y + Slack) / (LineHeight(settings) * size));
+  if (static_cast<float>(rows.size()) > most) rows.resize(static_cast<size_t>(most));
   if (!settings.cutsAcross) return;
-  for (auto& row : rows)
-    while (row.to > row.from + 1 && row.width * size > settings.room.x + Slack)
-      row.width -= shaped.clusters[--row.to].width;
+  for (auto& row : rows) {
+    float width = 0;
+    size_t to = row.from;
+    for (; to < row.to && (to == row.from || (width + shaped.clusters[to].width) * size <= settings.room.x + Slack);
+         ++to)
+      width += shaped.clusters[to].width;
+    row.to = to, row.width = std::min(row.width, width);
+  }
 }
 
 // The first character's index; a tag at the very start belongs to the first line.

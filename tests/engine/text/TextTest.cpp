@@ -93,6 +93,23 @@ TEST(Text, LinesTellTheirCharacters) {
   EXPECT_TRUE(plain->Lines().empty());
 }
 
+TEST(Text, EveryAlignment) {
+  auto page = MakePage();
+  for (int i = 0; i < 9; ++i) {
+    int across = i % 3, down = i / 3;
+    auto field = AddText(page, "Two\nlines", static_cast<float>(600 - 250 * down), 48, {300, 200});
+    field->object->Parent()->SetLocalPosition(
+        {static_cast<float>(across - 1) * 340, static_cast<float>(600 - 250 * down)});
+    field->alignment = static_cast<TextAlignment>(i);
+    auto& layout = field->LayoutNow();
+    auto& line = layout.lines[1];
+    EXPECT_NEAR(layout.glyphs[3].place.x, (300 - line.width) * static_cast<float>(across) / 2, 1);
+    float above = layout.lines[0].baseline + 48 * 0.93f, below = line.baseline - 48 * 0.24f;
+    EXPECT_NEAR(down == 0 ? 200 - above : down == 2 ? below : (200 - above) - below, 0, 1);
+  }
+  LookAt("alignments");
+}
+
 TEST(Text, WhatIsTooMuchIsCut) {
   auto page = MakePage();
   auto field = AddText(page, "one\ntwo\nthree\nfour", 0, 50, {600, 130});
@@ -103,6 +120,7 @@ TEST(Text, WhatIsTooMuchIsCut) {
   field->text = "A name that is much longer than its place in the list";
   field->wraps = false;
   EXPECT_LE(field->LayoutNow().extent.x, 600.1f);
+  EXPECT_GT(field->PreferredSize().x, 700);
   field->cuts = false;
   EXPECT_GT(field->LayoutNow().extent.x, 700);
 }
