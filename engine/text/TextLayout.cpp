@@ -406,11 +406,12 @@ TextLayout LayOut(const TextSettings& settings) {
   int across = static_cast<int>(settings.alignment) % 3, down = static_cast<int>(settings.alignment) / 3;
   float top = settings.room.y - (settings.room.y - layout.extent.y) * static_cast<float>(down) / 2;
   float baseline = top - (lineHeight + (face.Ascent() - face.Descent()) * size) / 2;
+  int first = 0;
   for (auto& row : rows) {
     float left = (settings.room.x - row.width * size) * static_cast<float>(across) / 2;
     PlaceRow(settings, shaped, row, left, baseline, layout);
-    int first = IndexOf(shaped, row.from);
-    layout.lines.push_back({first, IndexOf(shaped, row.to) - first, row.width * size, baseline});
+    first = std::max(first, IndexOf(shaped, row.from));
+    layout.lines.push_back({first, std::max(0, IndexOf(shaped, row.to) - first), row.width * size, baseline});
     baseline -= lineHeight;
   }
   return layout;
