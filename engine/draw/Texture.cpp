@@ -47,11 +47,13 @@ Ref<Texture> Texture::Decode(const std::string& bytes) {
 SDL_Texture* Texture::Uploaded() {
   if (!uploaded) {
     uploaded = Make(SDL_TEXTUREACCESS_STATIC, width, height);
-    isChanged = true;
+    Apply();
   }
-  if (uploaded && std::exchange(isChanged, false)) {
+  if (uploaded && changedFrom < changedTo) {
     pixels.resize(Area(width, height));
-    SDL_UpdateTexture(uploaded, nullptr, pixels.data(), width * static_cast<int>(sizeof(Pixel)));
+    SDL_Rect rows{0, changedFrom, width, changedTo - changedFrom};
+    SDL_UpdateTexture(uploaded, &rows, pixels.data() + Area(width, changedFrom), width * static_cast<int>(sizeof(Pixel)));
+    changedFrom = height, changedTo = 0;
   }
   return uploaded;
 }

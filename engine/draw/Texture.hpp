@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -26,7 +27,9 @@ class Texture : public Shared {
   int Width() const { return width; }
   int Height() const { return height; }
   // Shows the changed pixels from the next drawing on.
-  void Apply() { isChanged = true; }
+  void Apply() { Apply(0, height); }
+  // Only some rows of them.
+  void Apply(int from, int to) { changedFrom = std::min(changedFrom, from), changedTo = std::max(changedTo, to); }
 
   std::vector<Pixel> pixels;
   std::string name;
@@ -41,7 +44,7 @@ class Texture : public Shared {
   SDL_Texture* uploaded = nullptr;
 
  private:
-  bool isChanged = true;
+  int changedFrom = 0, changedTo = 0;  // rows
 };
 
 // A picture that is drawn onto. Holds premultiplied colour.

@@ -20,6 +20,7 @@ FIELDS(Font, files, bold)
 namespace {
 
 constexpr int PageSize = 1024, LargestGlyph = PageSize - 16;
+constexpr int MostPages = 8;  // then the glyphs of what is shown are drawn anew, and those of long ago are gone
 
 FT_Library Library() {
   static FT_Library library = [] {
@@ -37,7 +38,8 @@ const std::map<std::string, std::string>& Installed() {
     namespace fs = std::filesystem;
     std::error_code fault;
     auto home = std::getenv("HOME");
-    for (auto& folder : {std::string("/usr/share/fonts"), std::string("/usr/local/share/fonts"), std::string(home ? home : "") + "/.fonts"})
+    for (auto& folder : {std::string("/usr/share/fonts"), std::string("/usr/local/share/fonts"),
+                         std::string(home ? home : "") + "/.fonts"})
       for (fs::recursive_directory_iterator entry(folder, fault), end; !fault && entry != end; entry.increment(fault))
         if (entry->is_regular_file(fault)) found.emplace(entry->path().filename().string(), entry->path().string());
     return found;
@@ -115,6 +117,7 @@ int Font::FaceFor(char32_t character, bool isBold) const {
 }
 
 const GlyphImage& Font::Glyph(int face, uint32_t glyph, int pixels) {
+  if (pageCount > MostPages) glyphs.clear(), page = nullptr, pageCount = 0;
   uint64_t key = static_cast<uint64_t>(pixels) << 40 | static_cast<uint64_t>(face) << 32 | glyph;
   auto [place, isNew] = glyphs.try_emplace(key);
   if (isNew) place->second = DrawGlyph(face, glyph, pixels);
@@ -132,6 +135,7 @@ std::pair<int, int> Font::FindRoom(int width, int height) {
       std::fill(page->pixels.begin(), page->pixels.end(), Pixel{255, 255, 255, 0});
       rows.clear();
       freeFrom = Gap;
+      ++pageCount;
     }
     row = rows.insert_or_assign(rowHeight, Row{Gap, freeFrom}).first;
     freeFrom += rowHeight;
@@ -144,7 +148,8 @@ std::pair<int, int> Font::FindRoom(int width, int height) {
 GlyphImage Font::DrawGlyph(int face, uint32_t glyph, int pixels) {
   auto pointer = Face(face).Pointer();
   FT_Set_Pixel_Sizes(pointer, 0, static_cast<unsigned>(pixels));
-  if (FT_Load_Glyph(pointer, glyph, FT_LOAD_NO_HINTING) || FT_Render_Glyph(pointer->glyph, FT_RENDER_MODE_NORMAL)) return {};
+  if (FT_Load_Glyph(pointer, glyph, FT_LOAD_NO_HINTING) || FT_Render_Glyph(pointer->glyph, FT_RENDER_MODE_NORMAL))
+    return {};
   auto& bitmap = pointer->glyph->bitmap;
   int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
   if (width == 0 || height == 0 || width > LargestGlyph || height > LargestGlyph) return {};
@@ -154,13 +159,14 @@ GlyphImage Font::DrawGlyph(int face, uint32_t glyph, int pixels) {
     for (int x = 0; x < width; ++x)
       page->pixels[static_cast<size_t>(left + x + (bottom + height - 1 - y) * PageSize)].a =
           bitmap.buffer[y * bitmap.pitch + x];
-  page->Apply();
+  page->Apply(bottom, bottom + height);
 
   GlyphImage image;
   image.texture = page;
   image.uv = {static_cast<float>(left) / PageSize, static_cast<float>(bottom) / PageSize,
               static_cast<float>(width) / PageSize, static_cast<float>(height) / PageSize};
-  image.offset = {static_cast<float>(pointer->glyph->bitmap_left), static_cast<float>(pointer->glyph->bitmap_top - height)};
+  image.offset = {static_cast<float>(pointer->glyph->bitmap_left),
+                  static_cast<float>(pointer->glyph->bitmap_top - height)};
   image.size = {static_cast<float>(width), static_cast<float>(height)};
   return image;
 }

@@ -39,7 +39,8 @@ struct GlyphImage {
 };
 
 // A row of files: the first that has a character draws it. Read from "<name>.font":
-//   { "files": ["DejaVuSans.ttf", "NotoSansThai-Regular.ttf", "NotoSansCJK-Regular.ttc:2"], "bold": ["DejaVuSans-Bold.ttf"] }
+//   { "files": ["DejaVuSans.ttf", "NotoSansThai-Regular.ttf", "NotoSansCJK-Regular.ttc:2"], "bold":
+//   ["DejaVuSans-Bold.ttf"] }
 class Font : public Shared {
  public:
   List<std::string> files, bold;
@@ -56,7 +57,8 @@ class Font : public Shared {
   static Ref<Font> Default();
 
  private:
-  // Glyphs of every size lie on common pages, so that texts are drawn together. Each row holds glyphs of about one height.
+  // Glyphs of every size lie on common pages, so that texts are drawn together. Each row holds glyphs of about one
+  // height.
   struct Row {
     int x, y;
   };
@@ -68,6 +70,7 @@ class Font : public Shared {
   size_t plainCount = 0;
   std::unordered_map<uint64_t, GlyphImage> glyphs;
   Ref<Texture> page;
+  int pageCount = 0;
   std::unordered_map<int, Row> rows;  // by height
   int freeFrom = 0;                   // above all rows
   mutable std::unordered_map<char32_t, int> faceOf;

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+#include <span>
 #include <string>
 
 namespace engine {
@@ -13,6 +15,20 @@ std::string Shape(const std::string& text, bool withScriptDigits = true);
 std::string Reverse(const std::string& text);
 // Also in joined forms.
 bool ContainsRtl(const std::string& text);
+// Whether it belongs to the letter before it.
+bool IsMark(char32_t code);
+
+// Doing it twice gives the line back.
+template <class Character>
+void ReverseLine(std::span<Character> line) {
+  std::reverse(line.begin(), line.end());
+  for (auto from = line.begin(); from != line.end();) {
+    auto letter = std::find_if(from, line.end(), [](auto& character) { return !IsMark(character.code); });
+    auto end = letter == line.end() ? letter : letter + 1;
+    std::reverse(from, end);
+    from = end;
+  }
+}
 
 }  // namespace RtlText
 

@@ -8,13 +8,16 @@
 
 namespace engine {
 
-ENUMERATION(TextAlignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight)
+ENUMERATION(TextAlignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft,
+            LowerCentre, LowerRight)
 FIELDS(TextGraphic, text, font, alignment, lineSpacing, SetText)
 FIELDS(PlainText, fontSize, bestFit, minSize, maxSize, wraps, cuts)
 FIELDS(RichText, fontSize, autoSize, minSize, maxSize, wraps, cuts, rightToLeft, sharedMaterial, material)
 FIELDS(LocalizedText, key)
 
 namespace {
+
+constexpr int LargestGlyphs = 400;  // larger ones are stretched
 
 // Glyphs are drawn as large as the screen shows them at rest, so that they are sharp there.
 float PixelsPerUnit() {
@@ -46,12 +49,12 @@ const TextLayout& TextGraphic::LayOutAnew(Laid& laid, TextSettings settings) {
 
 const TextLayout& TextGraphic::LayoutNow() { return LayOutAnew(shown, Settings()); }
 
-float TextGraphic::PreferredHeight() { return LayoutNow().extent.y; }
+float TextGraphic::PreferredHeight() { return LayoutNow().fullHeight; }
 
 // As wide as its longest line would be without wrapping, as high as it is now.
 Vector2 TextGraphic::PreferredSize() {
   auto settings = Settings();
-  settings.wraps = false;
+  settings.wraps = settings.cuts = false;
   settings.largest = 0;
   return {std::ceil(LayOutAnew(unwrapped, std::move(settings)).extent.x), PreferredHeight()};
 }
@@ -64,15 +67,17 @@ std::string TextGraphic::LinkAt(Vector2 point) {
 void TextGraphic::Draw(const DrawState& state, Color tint) {
   auto& layout = LayoutNow();
   if (layout.glyphs.empty()) return;
-  int pixels = std::max(1, static_cast<int>(std::lround(layout.size * PixelsPerUnit())));
+  int pixels = std::clamp(static_cast<int>(std::lround(layout.size * PixelsPerUnit())), 1, LargestGlyphs);
   float unit = layout.size / static_cast<float>(pixels);
+  // All at first, so that the pages are handed to the screen once.
+  for (auto& glyph : layout.glyphs) shown.settings.font->Glyph(glyph.face, glyph.glyph, pixels);
   for (auto& glyph : layout.glyphs) {
     auto& image = shown.settings.font->Glyph(glyph.face, glyph.glyph, pixels);
     if (!image.texture) continue;
     auto& style = layout.styles[glyph.style];
     Color color = style.hasColor ? style.color.WithAlpha(style.color.a * tint.a) : tint;
-    Painter::Quad(image.texture, state.ToPixel(state.corner + glyph.place + image.offset * unit), state.Edge({image.size.x * unit, 0}),
-                  state.Edge({0, image.size.y * unit}), image.uv, color);
+    Painter::Quad(image.texture, state.ToPixel(state.corner + glyph.place + image.offset * unit),
+                  state.Edge({image.size.x * unit, 0}), state.Edge({0, image.size.y * unit}), image.uv, color);
   }
 }
 
@@ -80,7 +85,7 @@ TextSettings PlainText::Settings() const {
   auto settings = CommonSettings();
   settings.size = static_cast<float>(fontSize);
   if (bestFit) settings.smallest = static_cast<float>(minSize), settings.largest = static_cast<float>(maxSize);
-  settings.wraps = wraps, settings.cuts = cuts;
+  settings.wraps = wraps, settings.cuts = cuts, settings.countsTags = true;
   return settings;
 }
 
@@ -89,7 +94,8 @@ TextSettings RichText::Settings() const {
   settings.size = fontSize;
   settings.step = 0.5f;
   if (autoSize) settings.smallest = minSize, settings.largest = maxSize;
-  settings.wraps = wraps, settings.cuts = cuts, settings.isRightToLeft = rightToLeft;
+  settings.wraps = wraps, settings.cuts = cuts;
+  settings.cutsAcross = cuts && !wraps, settings.isRightToLeft = rightToLeft;
   return settings;
 }
 
@@ -115,6 +121,7 @@ void LocalizedText::Show() {
   auto field = object->Get<TextGraphic>();
   if (!field || !lookUp || key.empty()) return;
   auto text = lookUp(key);
+  if (text.empty()) return;  // there is none: what was authored stays
   if (auto rich = field.As<RichText>())
     FixRtlForRichText(rich, text);
   else

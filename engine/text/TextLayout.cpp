@@ -7,20 +7,26 @@
 #include <cmath>
 #include <map>
 #include <memory>
+#include <span>
 
 #include "engine/data/Format.hpp"
+#include "engine/text/RtlText.hpp"
 
 namespace engine {
 namespace {
 
+constexpr float Slack = 0.01f;  // a rect made as large as its text must hold it
+
 struct Character {
   char32_t code;
   int style;
+  int index;
 };
 
-// A text without its tags, and what they said.
+// A text without its tags, and what they said. Its lines stand in display order.
 struct Marked {
   std::vector<Character> characters;
+  int count = 0;  // all that have an index
   List<TextStyle> styles{TextStyle{}};
   List<std::string> links;
 };
@@ -42,20 +48,24 @@ struct ShapedGlyph {
 
 struct Shaped {
   Marked marked;
-  std::vector<Cluster> clusters;
+  bool isJapanese = false;        // Chinese characters look a little different there
+  std::vector<Cluster> clusters;  // in reading order
   std::vector<ShapedGlyph> glyphs;
 };
 
 const std::map<std::string, Color, std::less<>> colorNames = {
-    {"white", {1, 1, 1, 1}},      {"black", {0, 0, 0, 1}},      {"red", {1, 0, 0, 1}},        {"green", {0, 0.5f, 0, 1}},
-    {"blue", {0, 0, 1, 1}},       {"yellow", {1, 0.92f, 0.016f, 1}}, {"orange", {1, 0.65f, 0, 1}}, {"purple", {0.5f, 0, 0.5f, 1}},
-    {"grey", {0.5f, 0.5f, 0.5f, 1}}, {"gray", {0.5f, 0.5f, 0.5f, 1}}, {"cyan", {0, 1, 1, 1}},  {"magenta", {1, 0, 1, 1}}};
+    {"white", {1, 1, 1, 1}},         {"black", {0, 0, 0, 1}},        {"red", {1, 0, 0, 1}},
+    {"green", {0, 0.5f, 0, 1}},      {"blue", {0, 0, 1, 1}},         {"yellow", {1, 0.92f, 0.016f, 1}},
+    {"orange", {1, 0.65f, 0, 1}},    {"purple", {0.5f, 0, 0.5f, 1}}, {"grey", {0.5f, 0.5f, 0.5f, 1}},
+    {"gray", {0.5f, 0.5f, 0.5f, 1}}, {"cyan", {0, 1, 1, 1}},         {"magenta", {1, 0, 1, 1}}};
 
 bool ReadColor(std::string_view text, Color& color) {
   if (auto named = colorNames.find(text); named != colorNames.end()) return color = named->second, true;
   if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
   if (text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string_view::npos) return false;
-  auto part = [&](size_t place) { return static_cast<float>(std::stoi(std::string(text.substr(place, 2)), nullptr, 16)) / 255; };
+  auto part = [&](size_t place) {
+    return static_cast<float>(std::stoi(std::string(text.substr(place, 2)), nullptr, 16)) / 255;
+  };
   color = {part(1), part(3), part(5), text.size() == 9 ? part(7) : 1};
   return true;
 }
@@ -117,18 +127,19 @@ class TagReader {
   int style = 0;
 };
 
-Marked ReadTags(std::string_view text, bool hasTags) {
+Marked ReadTags(std::string_view text, bool countsTags) {
   Marked marked;
   TagReader tags(marked);
   auto codes = Decode(text);
   for (size_t i = 0; i < codes.size(); ++i) {
-    if (codes[i] == '\r') continue;
-    auto end = hasTags && codes[i] == '<' ? codes.find('>', i) : std::u32string::npos;
+    auto end = codes[i] == '<' ? codes.find('>', i) : std::u32string::npos;
     if (end != std::u32string::npos && tags.Take(Encode(std::u32string_view(codes).substr(i + 1, end - i - 1)))) {
+      if (countsTags) marked.count += static_cast<int>(end + 1 - i);
       i = end;
       continue;
     }
-    marked.characters.push_back({codes[i], tags.Style()});
+    if (codes[i] != '\r') marked.characters.push_back({codes[i], tags.Style(), marked.count});
+    ++marked.count;
   }
   return marked;
 }
@@ -140,9 +151,9 @@ hb_script_t ScriptOf(char32_t c) {
   return hb_script_from_string(uscript_getShortName(script), -1);
 }
 
-bool IsMark(char32_t c) {
-  auto type = u_charType(static_cast<UChar32>(c));
-  return type == U_NON_SPACING_MARK || type == U_ENCLOSING_MARK || type == U_COMBINING_SPACING_MARK || c == 0x200D;
+bool IsKana(const Character& character) {
+  auto script = ScriptOf(character.code);
+  return script == HB_SCRIPT_HIRAGANA || script == HB_SCRIPT_KATAKANA;
 }
 
 // One font, style and script from here to there.
@@ -153,6 +164,7 @@ void ShapeRun(Shaped& shaped, const Font& font, size_t from, size_t to, int face
   hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
   hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
   hb_buffer_set_script(buffer, script == HB_SCRIPT_INVALID ? HB_SCRIPT_LATIN : script);
+  hb_buffer_set_language(buffer, hb_language_from_string(shaped.isJapanese ? "ja" : "en", -1));
   // Right-to-left texts arrive joined and in display order: only their marks are still to be placed.
   static const hb_feature_t noLigatures[] = {{HB_TAG('r', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END},
                                              {HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
@@ -171,7 +183,9 @@ void ShapeRun(Shaped& shaped, const Font& font, size_t from, size_t to, int face
     }
     auto& cluster = shaped.clusters.back();
     ++cluster.glyphCount;
-    ShapedGlyph glyph{face, infos[i].codepoint, {static_cast<float>(places[i].x_offset) / em, static_cast<float>(places[i].y_offset) / em},
+    ShapedGlyph glyph{face,
+                      infos[i].codepoint,
+                      {static_cast<float>(places[i].x_offset) / em, static_cast<float>(places[i].y_offset) / em},
                       static_cast<float>(places[i].x_advance) / em};
     cluster.width += glyph.advance;
     shaped.glyphs.push_back(glyph);
@@ -179,50 +193,76 @@ void ShapeRun(Shaped& shaped, const Font& font, size_t from, size_t to, int face
   if (count > 0) shaped.clusters.back().count = static_cast<int>(to) - shaped.clusters.back().first;
 }
 
-void Shape(Shaped& shaped, const Font& font) {
-  auto& characters = shaped.marked.characters;
-  for (size_t from = 0; from < characters.size();) {
-    if (characters[from].code == '\n') {
-      shaped.clusters.push_back({static_cast<int>(from), 1, 0, shaped.glyphs.size(), 0});
-      shaped.clusters.back().isLineEnd = true;
-      ++from;
-      continue;
-    }
-    int style = characters[from].style;
-    bool isBold = shaped.marked.styles[style].isBold;
-    int face = font.FaceFor(characters[from].code, isBold);
-    auto script = ScriptOf(characters[from].code);
-    size_t to = from + 1;
-    for (; to < characters.size() && characters[to].code != '\n' && characters[to].style == style; ++to) {
-      char32_t code = characters[to].code;
-      auto next = ScriptOf(code);
-      if (IsMark(code) && font.Face(face).Has(code)) continue;
-      if (font.FaceFor(code, isBold) != face) break;
-      if (next != HB_SCRIPT_INVALID && script != HB_SCRIPT_INVALID && next != script) break;
-      if (script == HB_SCRIPT_INVALID) script = next;
-    }
+// Up to where one face, style and script go on.
+size_t EndOfRun(const Marked& marked, const Font& font, size_t from, int face, hb_script_t& script) {
+  auto& characters = marked.characters;
+  int style = characters[from].style;
+  size_t to = from + 1;
+  for (; to < characters.size() && characters[to].code != '\n' && characters[to].style == style; ++to) {
+    char32_t code = characters[to].code;
+    if (RtlText::IsMark(code) && font.Face(face).Has(code)) continue;
+    if (font.FaceFor(code, marked.styles[style].isBold) != face) break;
+    auto next = ScriptOf(code);
+    if (next != HB_SCRIPT_INVALID && script != HB_SCRIPT_INVALID && next != script) break;
+    if (script == HB_SCRIPT_INVALID) script = next;
+  }
+  return to;
+}
+
+void ShapeLine(Shaped& shaped, const Font& font, size_t from, size_t end) {
+  auto& marked = shaped.marked;
+  while (from < end) {
+    char32_t code = marked.characters[from].code;
+    int face = font.FaceFor(code, marked.styles[marked.characters[from].style].isBold);
+    auto script = ScriptOf(code);
+    size_t to = EndOfRun(marked, font, from, face, script);
     ShapeRun(shaped, font, from, to, face, script);
     from = to;
   }
 }
 
+// Reading order is undone for it, so that letters of other scripts within the text meet their true neighbours.
+Shaped Shape(const TextSettings& settings) {
+  Shaped shaped{.marked = ReadTags(settings.text, settings.countsTags)};
+  auto& characters = shaped.marked.characters;
+  shaped.isJapanese = std::any_of(characters.begin(), characters.end(), IsKana);
+  for (size_t from = 0; from < characters.size(); ++from) {
+    size_t end = from, firstCluster = shaped.clusters.size();
+    while (end < characters.size() && characters[end].code != '\n') ++end;
+    if (settings.isRightToLeft) RtlText::ReverseLine(std::span(characters).subspan(from, end - from));
+    ShapeLine(shaped, *settings.font, from, end);
+    if (settings.isRightToLeft)
+      std::reverse(shaped.clusters.begin() + static_cast<ptrdiff_t>(firstCluster), shaped.clusters.end());
+    if (end < characters.size()) {
+      shaped.clusters.push_back({static_cast<int>(end), 1, 0, shaped.glyphs.size(), 0});
+      shaped.clusters.back().isLineEnd = true;
+    }
+    from = end;
+  }
+  return shaped;
+}
+
 // Where lines may end, by the rules of all scripts; Thai needs a dictionary for it.
-void MarkBreaks(Shaped& shaped) {
-  std::u32string codes;
-  for (auto& character : shaped.marked.characters) codes += character.code;
-  auto text = icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(codes.data()), static_cast<int32_t>(codes.size()));
+void MarkBreaks(Shaped& shaped, bool isRightToLeft) {
+  icu::UnicodeString text;
+  std::vector<int32_t> ends;  // of each cluster
+  for (auto& cluster : shaped.clusters) {
+    for (int i = cluster.first; i < cluster.first + cluster.count; ++i) {
+      auto code = static_cast<UChar32>(shaped.marked.characters[static_cast<size_t>(i)].code);
+      text.append(isRightToLeft ? u_charMirror(code) : code);  // an opening bracket comes first again
+    }
+    ends.push_back(text.length());
+  }
   UErrorCode fault = U_ZERO_ERROR;
-  static std::unique_ptr<icu::BreakIterator> breaks(icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), fault));
+  static std::unique_ptr<icu::BreakIterator> breaks(
+      icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), fault));
   if (!breaks) return;
   breaks->setText(text);
-  std::vector<bool> isBreak(codes.size() + 1);
-  int32_t before = 0, count = 0;
-  for (int32_t place = breaks->first(); place != icu::BreakIterator::DONE; before = place, place = breaks->next())
-    isBreak[static_cast<size_t>(count += text.countChar32(before, place - before))] = true;
-  for (auto& cluster : shaped.clusters) {
-    char32_t code = codes[static_cast<size_t>(cluster.first)];
+  for (size_t i = 0; i < ends.size(); ++i) {
+    auto& cluster = shaped.clusters[i];
+    char32_t code = shaped.marked.characters[static_cast<size_t>(cluster.first)].code;
     cluster.isBlank = code == ' ' || code == '\t' || code == 0x3000;
-    cluster.mayBreakAfter = isBreak[static_cast<size_t>(cluster.first + cluster.count)];
+    cluster.mayBreakAfter = breaks->isBoundary(ends[i]);
   }
 }
 
@@ -263,21 +303,21 @@ std::vector<Row> BreakLines(const Shaped& shaped, float room) {
   return rows;
 }
 
+// As a share of the size, like all that is not placed yet.
 float LineHeight(const TextSettings& settings) {
   auto& face = settings.font->Face(0);
-  return (face.Ascent() + face.Descent()) * settings.lineSpacing;
+  return std::max(0.01f, (face.Ascent() + face.Descent()) * settings.lineSpacing);
 }
 
 std::vector<Row> RowsAt(const TextSettings& settings, const Shaped& shaped, float size) {
-  constexpr float slack = 0.01f;  // a rect made as wide as its text must hold it
-  return BreakLines(shaped, settings.wraps ? (settings.room.x + slack) / size : 1e9f);
+  return BreakLines(shaped, settings.wraps ? (settings.room.x + Slack) / size : 1e9f);
 }
 
 bool Fits(const TextSettings& settings, const Shaped& shaped, float size) {
   auto rows = RowsAt(settings, shaped, size);
-  if (static_cast<float>(rows.size()) * LineHeight(settings) * size > settings.room.y + 0.01f) return false;
+  if (static_cast<float>(rows.size()) * LineHeight(settings) * size > settings.room.y + Slack) return false;
   for (size_t i = 0; i < rows.size(); ++i) {
-    if (rows[i].width * size > settings.room.x + 0.01f) return false;
+    if (rows[i].width * size > settings.room.x + Slack) return false;
     // A word that had to be cut does not fit.
     auto& last = shaped.clusters[rows[i].to - 1];
     if (i + 1 < rows.size() && !last.mayBreakAfter && !last.isLineEnd) return false;
@@ -290,70 +330,97 @@ float ChooseSize(const TextSettings& settings, const Shaped& shaped) {
   int low = 0, high = static_cast<int>((settings.largest - settings.smallest) / settings.step);
   while (low < high) {
     int middle = (low + high + 1) / 2;
-    if (Fits(settings, shaped, settings.smallest + static_cast<float>(middle) * settings.step)) low = middle;
-    else high = middle - 1;
+    if (Fits(settings, shaped, settings.smallest + static_cast<float>(middle) * settings.step))
+      low = middle;
+    else
+      high = middle - 1;
   }
   return settings.smallest + static_cast<float>(low) * settings.step;
+}
+
+// What does not fit into the room is left out, but never the whole text.
+void CutRows(const TextSettings& settings, const Shaped& shaped, float size, std::vector<Row>& rows) {
+  float most = std::max(1.0f, (settings.room.y + Slack) / (LineHeight(settings) * size));
+  if (static_cast<float>(rows.size()) > most) rows.resize(static_cast<size_t>(most));
+  if (!settings.cutsAcross) return;
+  for (auto& row : rows) {
+    float width = 0;
+    size_t to = row.from;
+    for (; to < row.to && (to == row.from || (width + shaped.clusters[to].width) * size <= settings.room.x + Slack);
+         ++to)
+      width += shaped.clusters[to].width;
+    row.to = to, row.width = std::min(row.width, width);
+  }
+}
+
+// The first character's index; a tag at the very start belongs to the first line.
+int IndexOf(const Shaped& shaped, size_t cluster) {
+  if (cluster == 0) return 0;
+  if (cluster >= shaped.clusters.size()) return shaped.marked.count;
+  auto& place = shaped.clusters[cluster];
+  auto first = shaped.marked.characters.begin() + place.first;
+  return std::min(first->index, (first + place.count - 1)->index);
+}
+
+// From the left end of a line, or from its right end to the left.
+void PlaceRow(const TextSettings& settings, const Shaped& shaped, const Row& row, float left, float baseline,
+              TextLayout& layout) {
+  float size = layout.size, pen = settings.isRightToLeft ? left + row.width * size : left;
+  auto& face = settings.font->Face(0);
+  for (size_t i = row.from; i < row.to; ++i) {
+    auto& cluster = shaped.clusters[i];
+    int style = shaped.marked.characters[static_cast<size_t>(cluster.first)].style;
+    float width = cluster.width * size;
+    if (settings.isRightToLeft) pen -= width;
+    if (int link = layout.styles[style].link; link >= 0)
+      layout.linkAreas.push_back(
+          {{pen, baseline - face.Descent() * size, width, (face.Ascent() + face.Descent()) * size}, link});
+    float place = pen;
+    for (size_t k = cluster.firstGlyph; k < cluster.firstGlyph + cluster.glyphCount && !cluster.isBlank; ++k) {
+      auto& glyph = shaped.glyphs[k];
+      layout.glyphs.push_back({glyph.face, glyph.glyph, Vector2{place, baseline} + glyph.offset * size, style});
+      place += glyph.advance * size;
+    }
+    if (!settings.isRightToLeft) pen += width;
+  }
 }
 
 }  // namespace
 
 TextLayout LayOut(const TextSettings& settings) {
   TextLayout layout;
-  Shaped shaped;
-  shaped.marked = ReadTags(settings.text, settings.hasTags);
-  Shape(shaped, *settings.font);
-  if (!shaped.clusters.empty()) MarkBreaks(shaped);
+  auto shaped = Shape(settings);
+  MarkBreaks(shaped, settings.isRightToLeft);
   layout.styles = shaped.marked.styles, layout.links = shaped.marked.links;
   float size = layout.size = ChooseSize(settings, shaped);
   if (shaped.clusters.empty()) return layout;
 
   auto rows = RowsAt(settings, shaped, size);
   float lineHeight = LineHeight(settings) * size;
-  if (settings.cuts) {
-    auto most = std::max<size_t>(1, static_cast<size_t>(std::max(0.0f, (settings.room.y + 0.01f) / lineHeight)));
-    if (rows.size() > most) rows.resize(most);
-  }
+  layout.fullHeight = static_cast<float>(rows.size()) * lineHeight;
+  if (settings.cuts) CutRows(settings, shaped, size, rows);
   for (auto& row : rows) layout.extent.x = std::max(layout.extent.x, row.width * size);
   layout.extent.y = static_cast<float>(rows.size()) * lineHeight;
 
+  auto& face = settings.font->Face(0);
   int across = static_cast<int>(settings.alignment) % 3, down = static_cast<int>(settings.alignment) / 3;
   float top = settings.room.y - (settings.room.y - layout.extent.y) * static_cast<float>(down) / 2;
-  float baseline = top - settings.font->Face(0).Ascent() * size - (lineHeight - lineHeight / settings.lineSpacing) / 2;
+  float baseline = top - (lineHeight + (face.Ascent() - face.Descent()) * size) / 2;
+  int first = 0;
   for (auto& row : rows) {
     float left = (settings.room.x - row.width * size) * static_cast<float>(across) / 2;
-    float pen = settings.isRightToLeft ? left + row.width * size : left;
-    auto& first = shaped.clusters[std::min(row.from, shaped.clusters.size() - 1)];
-    TextLine line{first.first, 0, row.width * size, baseline};
-    for (size_t i = row.from; i < row.to; ++i) {
-      auto& cluster = shaped.clusters[i];
-      line.count += cluster.count;
-      if (settings.isRightToLeft) pen -= cluster.width * size;
-      float place = pen;
-      for (size_t k = cluster.firstGlyph; k < cluster.firstGlyph + cluster.glyphCount; ++k) {
-        auto& glyph = shaped.glyphs[k];
-        int style = shaped.marked.characters[static_cast<size_t>(cluster.first)].style;
-        if (!cluster.isBlank)
-          layout.glyphs.push_back({glyph.face, glyph.glyph, Vector2{place, baseline} + glyph.offset * size, cluster.first, style});
-        place += glyph.advance * size;
-      }
-      if (!settings.isRightToLeft) pen = place;
-    }
-    layout.lines.push_back(line);
+    PlaceRow(settings, shaped, row, left, baseline, layout);
+    first = std::max(first, IndexOf(shaped, row.from));
+    layout.lines.push_back({first, std::max(0, IndexOf(shaped, row.to) - first), row.width * size, baseline});
     baseline -= lineHeight;
   }
   return layout;
 }
 
 std::string TextLayout::LinkAt(Vector2 place) const {
-  const PlacedGlyph* nearest = nullptr;
-  for (auto& glyph : glyphs) {
-    if (styles[glyph.style].link < 0) continue;
-    bool isInLine = place.y > glyph.place.y - size * 0.35f && place.y < glyph.place.y + size;
-    float way = place.x - glyph.place.x;
-    if (isInLine && way > -size * 0.2f && way < size * 0.9f && (!nearest || way < place.x - nearest->place.x)) nearest = &glyph;
-  }
-  return nearest ? links[styles[nearest->style].link] : "";
+  for (auto& area : linkAreas)
+    if (area.place.Contains(place)) return links[area.link];
+  return "";
 }
 
 }  // namespace engine

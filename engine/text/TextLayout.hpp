@@ -8,7 +8,15 @@
 namespace engine {
 
 enum class TextAlignment {
-  UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight
+  UpperLeft,
+  UpperCentre,
+  UpperRight,
+  MiddleLeft,
+  MiddleCentre,
+  MiddleRight,
+  LowerLeft,
+  LowerCentre,
+  LowerRight
 };
 
 // All that decides how a text is laid out. Equal settings give an equal layout.
@@ -19,7 +27,8 @@ struct TextSettings {
   float smallest = 0, largest = 0, step = 1;  // automatic size if there is a largest one
   Vector2 room;                               // of the rect
   bool wraps = true, cuts = false;
-  bool hasTags = true;
+  bool cutsAcross = false;     // also what a line without wrapping has too much
+  bool countsTags = false;     // in indexes
   bool isRightToLeft = false;  // the first character stands at the right end
   float lineSpacing = 1;
   TextAlignment alignment = TextAlignment::UpperLeft;
@@ -29,13 +38,12 @@ struct TextSettings {
 struct PlacedGlyph {
   int face;
   uint32_t glyph;
-  Vector2 place;   // of the pen, from the rect's lower left corner
-  int character;   // index of the code point, tags not counted
-  int style;       // index into styles
+  Vector2 place;  // of the pen, from the rect's lower left corner
+  int style;      // index into styles
 };
 
 struct TextLine {
-  int first = 0, count = 0;  // characters
+  int first = 0, count = 0;  // code points
   float width = 0, baseline = 0;
 };
 
@@ -46,13 +54,20 @@ struct TextStyle {
   bool operator==(const TextStyle&) const = default;
 };
 
+struct LinkArea {
+  Rect place;
+  int link;
+};
+
 struct TextLayout {
-  float size = 0;  // that was chosen
-  Vector2 extent;  // width of the longest line, height of all
+  float size = 0;        // that was chosen
+  Vector2 extent;        // width of the longest line, height of all
+  float fullHeight = 0;  // with the lines that were cut
   std::vector<PlacedGlyph> glyphs;
   List<TextLine> lines;
   List<TextStyle> styles;
   List<std::string> links;
+  std::vector<LinkArea> linkAreas;
 
   // The link under a place of the rect, or empty.
   std::string LinkAt(Vector2 place) const;
