@@ -127,7 +127,7 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
       if (!json.is_string() || !Date::TryParse(json.get<std::string>(), *static_cast<Date*>(target))) Refuse(json, type);
       return;
     case Kind::List: {
-      if (!json.is_array()) Refuse(json, type);
+      if (!json.is_array() && !json.is_null()) Refuse(json, type);
       auto row = type.make();
       for (auto& item : json) {
         auto element = type.element->make();
@@ -137,7 +137,7 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
       return type.assign(target, row.get());
     }
     case Kind::Map: {
-      if (!json.is_object()) Refuse(json, type);
+      if (!json.is_object() && !json.is_null()) Refuse(json, type);
       auto map = type.make();
       for (auto& [name, item] : json.items()) {
         auto key = type.key->make(), element = type.element->make();

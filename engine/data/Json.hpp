@@ -14,7 +14,7 @@ Json ParseJson(std::string_view text);
 
 // Records, lists, maps and single values by their field tables: exact names, in the order of the table. Enums are
 // written as numbers and read by name or number; vectors are rows of numbers, colours also "#RRGGBB" or "#RRGGBBAA".
-// Rects and keys of curves may be rows of numbers too.
+// Rects and keys of curves may be rows of numbers too. A text, list or map that is null is empty.
 class JsonReader {
  public:
   virtual ~JsonReader() = default;

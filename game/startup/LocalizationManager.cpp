@@ -60,8 +60,7 @@ OrderedMap<std::string, std::string> LocalizationManager::GetLanguageList() cons
 }
 
 void LocalizationManager::SetDiscardedCodes(const std::string& codes) {
-  discardedCodes = Split(codes, ",");
-  std::erase(discardedCodes, "");
+  discardedCodes = SplitEntries(codes, ",");
   if (discardedCodes.Contains(ActiveLanguageCode())) TrySetLanguage(Glimmet::Config()->DefaultLanguageCode());
 }
 

@@ -52,11 +52,6 @@ List<Ref<Item>> ItemDatabase::GetItems() {
     for (auto& [id, item] : config->itemDatabase) items.push_back(item);
   return items;
 }
-List<Ref<Item>> ItemDatabase::Filter(const std::function<bool(const Item&)>& predicate) {
-  auto items = GetItems();
-  if (predicate) std::erase_if(items, [&](const Ref<Item>& item) { return !item || !predicate(*item); });
-  return items;
-}
 
 Json ItemJsonConverter::WriteJson(const Ref<Item>& item) { return item ? Json(item->Id()) : Json(); }
 Ref<Item> ItemJsonConverter::ReadJson(const Json& json) { return json.is_string() ? ItemDatabase::Find(json.get<std::string>()) : nullptr; }

@@ -32,13 +32,13 @@ void LevelPool::LoadLevel(const std::string& key, const std::string& question, s
   cache[key].ticket = load.ticket;
   if (auto known = LevelQuestion.Find(key)) {
     load.question = *known;
-    return LoadQuestion(load, 0);
+    return Begin(load);
   }
   Assets::Locate(question, [self = Ref<LevelPool>(this), load](List<std::string> places) {
     if (!self->IsWanted(load)) return;
     if (!places.empty()) {
       self->LevelQuestion.Set(load.key, load.question);
-      return self->LoadQuestion(load, 0);
+      return self->Begin(load);
     }
     Log().Error(load.question + " not found, loading next level");
     if (load.onFail) load.onFail();
@@ -48,6 +48,11 @@ void LevelPool::LoadLevel(const std::string& key, const std::string& question, s
 bool LevelPool::IsWanted(const Load& load) const {
   auto entry = cache.Find(load.key);
   return entry && entry->ticket == load.ticket;
+}
+
+// Whoever waits for the level hears of a fault too.
+void LevelPool::Begin(const Load& load) {
+  if (!Guarded("LevelPool", [&] { LoadQuestion(load, 0); }) && load.onFail) load.onFail();
 }
 
 void LevelPool::LoadQuestion(const Load& load, int retryCount) {
@@ -68,7 +73,7 @@ void LevelPool::OnMade(const Load& load, int retryCount, Ref<SceneObject> instan
     LogFault(MissingReference(Format("{0} came null for {1} and {2} for {3} times, but loaded..", "levelInstance", load.key, load.question, retryCount)),
              "LevelPool");
   Log().Info("Loaded " + load.question + " for Level " + load.key);
-  cache[load.key].instance = instance;
+  ReleaseLevel(std::exchange(cache[load.key].instance, instance));
   OnLevelLoaded.Raise(load.key);
 }
 
@@ -99,8 +104,8 @@ void LevelPool::RemoveLevel(const std::string& key) {
   if (!instance) return;
   instance->SetActive(false);
   auto kept = unremoveableLevelCache.find(LevelQuestion.Get(key, ""));
-  if (kept == unremoveableLevelCache.end()) ReleaseLevel(instance);
-  else if (!kept->second) kept->second = instance;
+  if (kept == unremoveableLevelCache.end() || kept->second) ReleaseLevel(instance);
+  else kept->second = instance;
 }
 
 void LevelPool::RemoveExcept(const std::string& kept) {

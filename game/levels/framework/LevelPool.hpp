@@ -34,6 +34,7 @@ class LevelPool : public Shared {
     std::function<void()> onFail;
   };
   bool IsWanted(const Load& load) const;
+  void Begin(const Load& load);
   void LoadQuestion(const Load& load, int retryCount);
   void OnMade(const Load& load, int retryCount, Ref<SceneObject> instance);
   void Retry(const Load& load, int retryCount);

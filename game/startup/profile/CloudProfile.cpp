@@ -82,6 +82,8 @@ void FirebaseAuthHelper::LogUser(const FirebaseUser& user) {
   }
 }
 
+std::string Database::Name() const { return profileReference.collection + "/" + Models::UserModel::ShortId(profileReference.id); }
+
 std::string Database::DictToString(const DocumentFields& fields) {
   std::string text = "{ ";
   for (auto& [key, value] : fields) text += "(" + key + ", " + value + "), ";
@@ -97,7 +99,12 @@ Routine Database::GetUserProfile(std::function<void(const DocumentFields&)> resu
 }
 
 Routine Database::UpdateUserProfile(DocumentFields data) {
-  auto task = Firestore::DefaultInstance().UpdateAsync(profileReference, data);
+  Task<Nothing> task;
+  try {
+    task = Firestore::DefaultInstance().UpdateAsync(profileReference, data);
+  } catch (const std::exception& fault) {
+    co_return Log::Error(LogTag, "There is an error while trying to export user: " + std::string(fault.what()));
+  }
   co_await Until{[task] { return task.IsDone(); }};
   if (task.State() == TaskState::Succeeded) co_return Log::Info(LogTag, "Updated " + Name());
   if (task.State() == TaskState::Cancelled || isCreateUserJobFaulty) {

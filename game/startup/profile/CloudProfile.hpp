@@ -40,7 +40,7 @@ class Database : public Shared {
   static std::string DictToString(const DocumentFields& fields);
 
  private:
-  std::string Name() const { return profileReference.collection + "/" + profileReference.id; }
+  std::string Name() const;  // for logs
 
   DocumentReference profileReference;
   static inline bool isCreateUserJobFaulty = false;  // no more tries in this run

@@ -94,13 +94,13 @@ bool ProfileManager::TryLoadOldUserFromCache() {
   };
   auto userText = read(OldUserFile), bonusText = userText.empty() ? "" : read(OldBonusFile);
   std::shared_ptr<UserModel> user;
+  std::shared_ptr<Models::BonusProfile> oldBonus;
   if (userText.empty()) {
     Log().Info("Nothing found in local user cache");
   } else {
     if (bonusText.empty()) Log().Info("BonusUser could not be found in local user cache");
     Guarded(OldUserFile, [&] {
       auto oldUser = FromJson<Models::UserProfile>(userText);
-      std::shared_ptr<Models::BonusProfile> oldBonus;
       Guarded(OldBonusFile, [&] { oldBonus = FromJson<Models::BonusProfile>(bonusText); });
       if (oldUser) user = std::make_shared<UserModel>(*oldUser, oldBonus.get());
     });
@@ -108,9 +108,10 @@ bool ProfileManager::TryLoadOldUserFromCache() {
   if (user) Preferences::SetText(SavedUserKey, user->ToJson());
   SetBool(LocalImportedKey, true);
   if (!user) return false;
-  Preferences::Save();
-  DeleteFile(OldUserFile);
-  if (!bonusText.empty()) DeleteFile(OldBonusFile);
+  if (Preferences::Save()) {
+    DeleteFile(OldUserFile);
+    if (oldBonus) DeleteFile(OldBonusFile);
+  }
   _user->Initialize(user);
   return true;
 }
@@ -131,7 +132,7 @@ std::shared_ptr<UserModel> ProfileManager::LoadUserFromCache() {
 
 void ProfileManager::OnCoreProcessesInitializationComplete() {
   if (!isReady && !cancelHandle.IsActive())
-    cancelHandle = Start(CancellationRoutine(TIME_OUT - (Clock::SinceStart() - startTime)));
+    cancelHandle = Start(CancellationRoutine(std::max(0.0, TIME_OUT - (Clock::SinceStart() - startTime))));
 }
 
 Routine ProfileManager::CancellationRoutine(double delay) {
@@ -155,9 +156,9 @@ void ProfileManager::SetReady(InitializationResult result) {
     _user->OnOpenedLevelUpdate.Add(this, [](int level) { OnOpenedLevelUpdate.Raise(level); });
     _user->OnCoinUpdate.Add(this, [](int coins) { OnCoinUpdate.Raise(coins); });
     isReady = true;
-    // They hear of success in any case: there is a profile to play with.
+    // They hear of success in any case: there is a profile to play with. None of them may keep the splash.
     for (auto& callback : std::exchange(_onReadyCallbacks, {}))
-      if (callback) callback(InitializationResult::Initialized);
+      if (callback) Guarded(ProcessName, [&] { callback(InitializationResult::Initialized); });
     GameInitializeManager::OnCustomProcessInitializationCompleted(ProcessName, result, Clock::SinceStart() - startTime);
     Log().Info("Started the game with: " + CurrentUser().ToLogText());
   }
@@ -165,7 +166,8 @@ void ProfileManager::SetReady(InitializationResult result) {
 }
 
 const std::string& ProfileManager::UniqueId() {
-  if (_uniqueId.empty()) _uniqueId = _user->UserProfile ? _user->UserProfile->UserId : UserModel::GetUniqueId();
+  if (_uniqueId.empty() && _user->UserProfile) _uniqueId = _user->UserProfile->UserId;
+  if (_uniqueId.empty()) _uniqueId = UserModel::GetUniqueId();
   return _uniqueId;
 }
 
@@ -404,7 +406,9 @@ Routine ProfileManager::LoadUserWithFirestore(std::string uniqueId) {
   OnUserLoad(fetched, isComplete);
 }
 
+// Only once the profile is stored: an installation that says it has its copy never takes it again.
 void ProfileManager::CompleteImportPhase() {
+  WriteUser();
   SetBool(CloudImportedKey, true);
   isImportPhaseCompleted = true;
 }
@@ -416,8 +420,8 @@ void ProfileManager::OnUserLoad(std::shared_ptr<UserModel> fetched, bool isCompl
   } else if (fetched && isReady) {
     return HandOverLateUser(std::make_shared<UserModel>(_user->MergeUser(*fetched)));
   } else if (fetched) {
-    CompleteImportPhase();
     _user->Initialize(fetched);
+    CompleteImportPhase();
   } else if (isComplete) {
     CompleteImportPhase();
   }

@@ -23,7 +23,7 @@ namespace {
 
 constexpr const char *UniqueIdKey = "PlayerPrefKeyUniqueId", *LuckyWheelKey = "PlayerPrefKeyLuckyWheelBonus",
                      *ProdigyKey = "PlayerPrefLastOpenedProdigy", *RewardTimeKey = "LastRewardTime", *DailyRewardKey = "LastDailyReward";
-constexpr int MostLevels = 100000;  // more would only stop the game
+constexpr int MostLevels = 100000;
 constexpr size_t ShortestAndroidId = 5;
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("ReactiveUser"); }
@@ -64,6 +64,14 @@ const Key keys[] = {Plain<&UserModel::UserId>("UserId"),
                     Plain<&UserModel::LastRewardTime>("LastRewardTime"),
                     Plain<&UserModel::LastDailyReward>("LastDailyReward")};
 
+// Texts from a file or the cloud may hold any number; what counts up to them or on from them must stay sound.
+void KeepInBounds(UserModel& user) {
+  for (auto count : {&UserModel::Coin, &UserModel::Hint, &UserModel::Skip, &UserModel::LuckyWheel}) user.*count = std::max(user.*count, 0);
+  for (auto level : {&UserModel::LevelIndex, &UserModel::OpenedLevel}) user.*level = std::clamp(user.*level, 1, MostLevels);
+  user.DynamicNoHintStreak = std::clamp(user.DynamicNoHintStreak, 0, MostLevels);
+  for (auto& chapter : user.BonusProgress) chapter.OpenedLevel = std::clamp(chapter.OpenedLevel, -1, MostLevels);
+}
+
 }  // namespace
 
 // The record.
@@ -71,8 +79,7 @@ const Key keys[] = {Plain<&UserModel::UserId>("UserId"),
 std::shared_ptr<UserModel> UserModel::Parse(const std::string& json) {
   auto user = FromJson<UserModel>(json);
   if (!user) throw BadFormat("there is no profile in the text");
-  user->OpenedLevel = std::clamp(user->OpenedLevel, 1, MostLevels);
-  user->LevelIndex = std::clamp(user->LevelIndex, 1, MostLevels);
+  KeepInBounds(*user);
   return user;
 }
 
@@ -106,10 +113,11 @@ std::string UserModel::ToString() const {
   return text;
 }
 
-std::string UserModel::ToLogText() const {
+std::string UserModel::ToLogText() const { return ShortId(UserId) + ToString().substr(UserId.size()); }
+
+std::string UserModel::ShortId(const std::string& userId) {
   constexpr size_t Shown = 4;
-  auto text = ToString();
-  return UserId.size() > Shown ? "..." + text.substr(UserId.size() - Shown) : text;
+  return userId.size() > Shown ? "..." + userId.substr(userId.size() - Shown) : userId;
 }
 
 // Earlier versions.
@@ -132,17 +140,16 @@ bool BonusProfile::TryGetProgress(BonusCategory category, int& level) const {
 }
 
 UserModel::UserModel(const UserProfile& old, const BonusProfile* oldBonus) : UserModel(old.UserId) {
-  Coin = old.Coin, Hint = old.Hint, Skip = old.Skip, LevelIndex = old.LevelIndex;
-  OpenedLevel = std::min(old.OpenedLevel, MostLevels);
+  Coin = old.Coin, Hint = old.Hint, Skip = old.Skip, LevelIndex = old.LevelIndex, OpenedLevel = old.OpenedLevel;
   LuckyWheel = Preferences::GetInt(LuckyWheelKey);
   LastRewardTime = Preferences::GetText(RewardTimeKey);
   LastDailyReward = Preferences::GetInt(DailyRewardKey);
   PassedLevels = old.PassedLevels, SkippedLevels = old.SkippedLevels;
-  if (!oldBonus) return;
   using enum BonusCategory;
   int level = 0;
   for (auto category : {Movie, Movie2, Movie3, BonusCategory::Logo, Logo2, City, Band, BlackFriday, SpotOdd, FillInTheBlanks})
-    if (oldBonus->TryGetProgress(category, level)) BonusProgress.push_back({category, level});
+    if (oldBonus && oldBonus->TryGetProgress(category, level)) BonusProgress.push_back({category, level});
+  KeepInBounds(*this);
 }
 
 // The observable form.

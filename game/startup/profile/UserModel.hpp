@@ -45,8 +45,9 @@ struct UserModel {
   static void SetLastUnlockedProdigy(std::optional<int> level);
 
   std::string ToString() const;
-  // Without the whole id, which alone opens the copy in the cloud.
+  // For logs: the whole id alone would open the copy in the cloud.
   std::string ToLogText() const;
+  static std::string ShortId(const std::string& userId);
 };
 
 // The records of earlier versions.

@@ -4,6 +4,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <filesystem>
+
 #include "engine/app/App.hpp"
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Files.hpp"
@@ -54,6 +56,7 @@ TEST(UserModel, TheTextHasFixedMembers) {
             R"("BonusProgress":[{"Chapter":"Movie3","OpenedLevel":2},{"Chapter":"City","OpenedLevel":-1}]})");
   EXPECT_EQ(user.ToString(), "me: Coins(50) Hints(0) Skips(0) LuckyWheels(0) Level(1) Opened(1) Passed(1) Skipped(0)\nDaily: (0)\n Movie3(2)");
   EXPECT_EQ(UserModel::Parse(R"({"OpenedLevel":2147483647,"Else":[1]})")->OpenedLevel, 100000);
+  EXPECT_EQ(UserModel::Parse(R"({"Coin":7,"LastRewardTime":null,"PassedLevels":null,"BonusProgress":null})")->Coin, 7);
   for (auto bad : {"", "null", "[]", "{", R"({"Coin":"x"})", R"({"PassedLevels":{}})"}) EXPECT_THROW(UserModel::Parse(bad), BadFormat) << bad;
 }
 
@@ -103,6 +106,12 @@ TEST(ReactiveUser, TellsOfChangesOnly) {
   EXPECT_EQ(user->UserProfile->PassedLevels.Count(), 1);
 }
 
+// A phone that stops right after the import would otherwise never ask for its copy again, and push over it.
+void CheckWhatIsStoredWithTheImport() {
+  EXPECT_TRUE(Game::PlayUntil([] { return Preferences::GetInt("PlayerPrefIsNewCloudCacheImported") == 1; }));
+  EXPECT_EQ(UserModel::Parse(Preferences::GetText(SavedKey))->Coin, 75);
+}
+
 // Two devices, one of them lost: everything comes back from the cloud.
 TEST(Profile, TheCloudBringsProgressBack) {
   EXPECT_TRUE(Game::Run([] {
@@ -118,6 +127,7 @@ TEST(Profile, TheCloudBringsProgressBack) {
   // The installation is new; the cloud is not.
   EXPECT_TRUE(Game::Run([] {
     StartOnPhone(true);
+    CheckWhatIsStoredWithTheImport();
     EXPECT_GE(Game::ReachMap(), 0);
     EXPECT_EQ(Profile()->CurrentUser().Coin, 75);
     EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75);
@@ -133,7 +143,7 @@ TEST(Profile, TheCloudBringsProgressBack) {
     App::SetFocus(false);  // must not push the new profile over the copy
     Engine::Step(5);
     App::SetFocus(true);
-    EXPECT_TRUE(Game::PlayUntil([] { return Profile()->CurrentUser().Coin == 75; }));
+    CheckWhatIsStoredWithTheImport();
     EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75);
   }));
 }
@@ -191,6 +201,20 @@ TEST(Profile, AnUnreadableOldFileStays) {
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
     EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
+    EXPECT_TRUE(IsFileExist("UserProfileFile.dat"));
+  }));
+}
+
+TEST(Profile, AnOldFileStaysUntilTheNewProfileIsStored) {
+  using namespace Core::Utility::FileUtilities;
+  EXPECT_TRUE(Game::Run([] {
+    SerializeObjectToFile(R"({"Coin":7,"PassedLevels":null})", "UserProfileFile.dat");
+    // Nothing can be written where this stands.
+    std::filesystem::create_directory(AppInfo::facts.dataFolder + "/preferences.json.new");
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 7);
+    EXPECT_FALSE(Profile()->UniqueId().empty());
     EXPECT_TRUE(IsFileExist("UserProfileFile.dat"));
   }));
 }
