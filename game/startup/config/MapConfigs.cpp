@@ -93,7 +93,7 @@ void MapConfig::Initialize(Ref<SceneObject> viewRect, Vector2& scrollableRectSiz
 
 Ref<UI::MapPieceController> MapConfig::InstantiateMapPiece(Ref<SceneObject> parent, int index, int minLevelIndex) {
   auto data = Assets::Load<MapData>(GetMapPath(index));
-  if (!data || !data->Map) return nullptr;
+  if (!data || !data->Map) return LogOf(*this).Error("There is no map page " + GetMapPath(index)), nullptr;
   auto page = Copy(data->Map, parent);
   page->name = Format("Map{0}", index);
   page->SetSize({_viewRectSize.x, MapHeights[index]});

@@ -54,16 +54,20 @@ const MirroredItem* ItemOfField(const std::string& field) {
 }
 
 // The decimal number of a question id; 0 for one that is none.
-int NumberOf(std::string questionId) {
-  questionId.erase(0, questionId.find_first_not_of('0'));
+int NumberOf(const std::string& questionId) {
   int32_t number = 0;
-  return ParseInt(questionId, number) ? number : 0;
+  ParseInt(questionId, number);
+  return number;
 }
 
 const Level* FindSlot(const List<Level>& levels, int slot) {
   for (auto& level : levels)
     if (level.LN == slot) return &level;
   return nullptr;
+}
+
+void UpdateMap() {
+  if (auto ui = UI::UIManager::Instance()) ui->MainScreen()->UpdateMap();
 }
 
 }  // namespace
@@ -469,10 +473,6 @@ void ProfileManager::CreateUserIfDoesNotExist(std::function<void(bool)> callback
 
 // For the debug panel.
 
-void ProfileManager::UpdateMap() {
-  if (auto ui = UI::UIManager::Instance()) ui->MainScreen()->UpdateMap();
-}
-
 void ProfileManager::OpenAllLevels() {
   Log().Info("Opening all levels..");
   auto ids = RemoteConfigManager::GetLevelList();
@@ -507,7 +507,7 @@ void ProfileManager::ClearBonusProgress() {
 void ProfileUpdateHelper::InitiatePhase() {
   IsProfileUpdated = false;
   ProfileManager::Instance()->SetImportedUser(_importedUser);
-  if (auto ui = UI::UIManager::Instance()) ui->MainScreen()->UpdateMap();
+  UpdateMap();
 }
 
 }  // namespace Core::Managers

@@ -112,7 +112,6 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   std::set<std::string>& GetPlayedQuestionIdSet();
   bool TryGetRecordedLevelQuestionId(int levelNo, std::string& questionId) const;
   static std::string GetNextUnplayedHardQuestionId(const List<std::string>& hardList, const std::set<std::string>& playedQuestions);
-  static void UpdateMap();
 
   Ref<ReactiveUser> _user = PellucorGames::WexmoorCore::MakeModel<ReactiveUser>();
   Ref<FirebaseAuthHelper> authHelper = New<FirebaseAuthHelper>();
