@@ -17,6 +17,7 @@
 #include "game/startup/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
 #include "services/StandIn.hpp"
+#include "services/links/LinkOpener.hpp"
 
 namespace {
 
@@ -97,7 +98,10 @@ int main(int count, char** arguments) {
       std::fprintf(stderr, "There is no display. Use --offscreen to play without one.\n");
       std::_Exit(3);
     }
-    if (!options.isOffscreen) Sounds::Open();
+    if (!options.isOffscreen) {
+      Sounds::Open();
+      StandIn::answersOnWorker = LinkOpener::Instance().opensPages = true;
+    }
     if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
     if (auto area = Core::Area::Safe; ParseEnum(options.area, area)) LetPlayerBeIn(area);
     Engine::Start(StartUpTable());

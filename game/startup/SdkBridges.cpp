@@ -27,7 +27,8 @@ std::string Flag(bool on) { return on ? "1" : "0"; }
 void AfterConsent(Jorbitt::ILog& log, const std::string& bridge, std::function<void()> start) {
   auto& manager = DataUsageConsentManager::Instance();
   if (!manager.Ready())
-    log.Warn("DataUsageConsentManager is required for " + bridge + ". Will continue after DataUsageConsentManager initialization");
+    log.Warn("DataUsageConsentManager is required for " + bridge +
+             ". Will continue after DataUsageConsentManager initialization");
   manager.WhenReady([start](InitializationResult) { start(); });
 }
 
@@ -85,9 +86,9 @@ void FacebookBridge::StartSdk() {
     ApplyConsent();
     return Report(true);
   }
-  // The answer comes on a thread of the SDK.
+  // The answer comes on a thread of the SDK, which must touch no object of the scene.
   sdk.Init([this] {
-    MainThreadDispatcher::Instance()->Enqueue([this] {
+    MainThread::Post([this] {
       bool success = Facebook::Instance().IsInitialized();
       if (success) Facebook::Instance().ActivateApp(), ApplyConsent();
       Report(success);
@@ -175,8 +176,10 @@ Routine EngineServicesBridge::StartServices() {
   try {
     auto state = start.Result();
     success = state == OnlineServicesState::Initialized;
-    if (success) Logger().Info("Online services initialization is completed.");
-    else Logger().Error(EnumName(state));
+    if (success)
+      Logger().Info("Online services initialization is completed.");
+    else
+      Logger().Error(EnumName(state));
   } catch (const std::exception& fault) {
     Logger().Error("Online services initialization has failed.", fault);
   }

@@ -25,7 +25,8 @@ std::string FailureOf(const std::string& key, const std::string& question, int r
 // These are used again and again: their first instance stays for the run.
 LevelPool::LevelPool() : unremoveableLevelCache{{"505", nullptr}, {"509", nullptr}, {"182", nullptr}} {}
 
-void LevelPool::LoadLevel(const std::string& key, const std::string& question, std::function<void()> onFail, bool ignoreCaching) {
+void LevelPool::LoadLevel(const std::string& key, const std::string& question, std::function<void()> onFail,
+                          bool ignoreCaching) {
   Log().Debug("Loading " + question + " for Level " + key);
   if (cache.Has(key) && !ignoreCaching) return Log().Error("Level is already being loaded.");
   Load load{key, question, ++lastTicket, std::move(onFail)};
@@ -57,11 +58,12 @@ void LevelPool::Begin(const Load& load) {
 
 void LevelPool::LoadQuestion(const Load& load, int retryCount) {
   auto kept = unremoveableLevelCache.find(load.question);
-  if (kept != unremoveableLevelCache.end() && kept->second) return OnMade(load, retryCount, std::exchange(kept->second, nullptr));
+  if (kept != unremoveableLevelCache.end() && kept->second)
+    return OnMade(load, retryCount, std::exchange(kept->second, nullptr));
   auto screen = UI::UIManager::Instance() ? UI::UIManager::Instance()->GameScreen() : nullptr;
-  Assets::Make(load.question, screen ? screen->LevelRoot() : nullptr, [self = Ref<LevelPool>(this), load, retryCount](Ref<SceneObject> made) {
-    self->OnMade(load, retryCount, made);
-  });
+  Assets::Make(
+      load.question, screen ? screen->LevelRoot() : nullptr,
+      [self = Ref<LevelPool>(this), load, retryCount](Ref<SceneObject> made) { self->OnMade(load, retryCount, made); });
 }
 
 void LevelPool::OnMade(const Load& load, int retryCount, Ref<SceneObject> instance) {
@@ -70,7 +72,8 @@ void LevelPool::OnMade(const Load& load, int retryCount, Ref<SceneObject> instan
   instance->layer = Layers::Number(Layer::Questions);
   instance->SetActive(false);
   if (retryCount > 0)
-    LogFault(MissingReference(Format("{0} came null for {1} and {2} for {3} times, but loaded..", "levelInstance", load.key, load.question, retryCount)),
+    LogFault(MissingReference(Format("{0} came null for {1} and {2} for {3} times, but loaded..", "levelInstance",
+                                     load.key, load.question, retryCount)),
              "LevelPool");
   Log().Info("Loaded " + load.question + " for Level " + load.key);
   ReleaseLevel(std::exchange(cache[load.key].instance, instance));
@@ -78,7 +81,8 @@ void LevelPool::OnMade(const Load& load, int retryCount, Ref<SceneObject> instan
 }
 
 void LevelPool::Retry(const Load& load, int retryCount) {
-  if (retryCount == ReportedTry) LogFault(MissingReference(FailureOf(load.key, load.question, retryCount)), "LevelPool");
+  if (retryCount == ReportedTry)
+    LogFault(MissingReference(FailureOf(load.key, load.question, retryCount)), "LevelPool");
   if (retryCount >= LastTry) {
     PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager").Error(FailureOf(load.key, load.question, retryCount));
     if (load.onFail) load.onFail();
@@ -104,8 +108,10 @@ void LevelPool::RemoveLevel(const std::string& key) {
   if (!instance) return;
   instance->SetActive(false);
   auto kept = unremoveableLevelCache.find(LevelQuestion.Get(key, ""));
-  if (kept == unremoveableLevelCache.end() || kept->second) ReleaseLevel(instance);
-  else kept->second = instance;
+  if (kept == unremoveableLevelCache.end() || kept->second)
+    ReleaseLevel(instance);
+  else
+    kept->second = instance;
 }
 
 void LevelPool::RemoveExcept(const std::string& kept) {

@@ -121,7 +121,8 @@ Ref<UI::MapPieceController> MapConfig::InstantiateMapPiece(Ref<SceneObject> pare
   return piece;
 }
 
-Ref<UI::TopCrossPromoController> MapConfig::InstantiateTopCrossPromo(Ref<SceneObject> parentScroll, Ref<SceneObject> lastButton,
+Ref<UI::TopCrossPromoController> MapConfig::InstantiateTopCrossPromo(Ref<SceneObject> parentScroll,
+                                                                     Ref<SceneObject> lastButton,
                                                                      Ref<SceneObject> contentRect) {
   auto piece = Copy(topCrossPromo, parentScroll)->Get<UI::TopCrossPromoController>();
   piece->Fitter->Refresh();
@@ -146,7 +147,8 @@ const MapGifts& MapGiftsConfig::Gifts() {
 }
 
 bool MapGiftsConfig::PastLevelCheck(int level) {
-  return RemoteConfigManager::AdmostConfig()->isPastGiftsAccessible || level >= ProfileManager::Instance()->Get<int>("OpenedLevel");
+  return RemoteConfigManager::AdmostConfig()->isPastGiftsAccessible ||
+         level >= ProfileManager::Instance()->Get<int>("OpenedLevel");
 }
 bool MapGiftsConfig::IsGiftClaimed(int level) { return Preferences::GetInt(GiftKey(level)) == 1; }
 bool MapGiftsConfig::IsLuckyWheelClaimed(int level) { return Preferences::GetInt(WheelKey(level)) == 1; }
@@ -169,9 +171,11 @@ bool MapGiftsConfig::TryGetGift(int level, Gift& gift) {
     if (one.Min == 0 && !first) first = &one;
   }
   if (!row) row = first;
-  if (!row || row->GiftIndex.empty()) return LogOf(*this).Error("There is no gift for the level " + std::to_string(level)), false;
+  if (!row || row->GiftIndex.empty())
+    return LogOf(*this).Error("There is no gift for the level " + std::to_string(level)), false;
   int index = row->GiftIndex[Random::Below(row->GiftIndex.Count())];
-  if (index < 0 || index >= Gifts().Gifts.Count()) return LogOf(*this).ErrorFormat("{0} is bigger than defined gift count.", index), false;
+  if (index < 0 || index >= Gifts().Gifts.Count())
+    return LogOf(*this).ErrorFormat("{0} is bigger than defined gift count.", index), false;
   gift = Gifts().Gifts[index];
   return true;
 }

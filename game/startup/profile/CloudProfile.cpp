@@ -22,12 +22,15 @@ bool HasSucceeded(const Task<T>& task) {
 }  // namespace
 
 void FirebaseAuthHelper::Initialize() {
-  PellucorGames::Startup::FirebaseBridge::Instance().WhenInitialized([self = Ref<FirebaseAuthHelper>(this)] { Routines::Start(self->SignIn()); });
+  PellucorGames::Startup::FirebaseBridge::Instance().WhenInitialized(
+      [self = Ref<FirebaseAuthHelper>(this)] { Routines::Start(self->SignIn()); });
 }
 
 void FirebaseAuthHelper::WhenReady(std::function<void()> callback) {
-  if (isReady) callback();
-  else _onReadyCallbacks.push_back(std::move(callback));
+  if (isReady)
+    callback();
+  else
+    _onReadyCallbacks.push_back(std::move(callback));
 }
 
 Routine FirebaseAuthHelper::SignIn() {
@@ -82,7 +85,9 @@ void FirebaseAuthHelper::LogUser(const FirebaseUser& user) {
   }
 }
 
-std::string Database::Name() const { return profileReference.collection + "/" + Models::UserModel::ShortId(profileReference.id); }
+std::string Database::Name() const {
+  return profileReference.collection + "/" + Models::UserModel::ShortId(profileReference.id);
+}
 
 std::string Database::DictToString(const DocumentFields& fields) {
   std::string text = "{ ";
@@ -90,12 +95,15 @@ std::string Database::DictToString(const DocumentFields& fields) {
   return text + "}";
 }
 
-Routine Database::GetUserProfile(std::function<void(const DocumentFields&)> result, std::function<void(bool)> failState) {
+Routine Database::GetUserProfile(std::function<void(const DocumentFields&)> result,
+                                 std::function<void(bool)> failState) {
   auto task = Firestore::DefaultInstance().GetSnapshotAsync(profileReference);
   co_await Until{[task] { return task.IsDone(); }};
   if (!HasSucceeded(task)) co_return failState(false);
-  if (auto document = task.Result()) result(*document);
-  else failState(true);
+  if (auto document = task.Result())
+    result(*document);
+  else
+    failState(true);
 }
 
 Routine Database::UpdateUserProfile(DocumentFields data) {

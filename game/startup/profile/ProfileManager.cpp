@@ -29,9 +29,10 @@ using Utility::PrefsExt::SetBool;
 namespace {
 
 constexpr const char *SavedUserKey = "PlayerPrefSavedUser", *DamagedUserKey = "PlayerPrefSavedUser_damaged",
-                     *LocalImportedKey = "PlayerPrefIsLocalCacheImported", *CloudImportedKey = "PlayerPrefIsNewCloudCacheImported",
-                     *OldUserFile = "UserProfileFile.dat", *OldBonusFile = "BonusProfileFile.dat", *ProcessName = "ProfileManager",
-                     *CloudField = "User", *NoId = "00000000-0000-0000-0000-000000000000";
+                     *LocalImportedKey = "PlayerPrefIsLocalCacheImported",
+                     *CloudImportedKey = "PlayerPrefIsNewCloudCacheImported", *OldUserFile = "UserProfileFile.dat",
+                     *OldBonusFile = "BonusProfileFile.dat", *ProcessName = "ProfileManager", *CloudField = "User",
+                     *NoId = "00000000-0000-0000-0000-000000000000";
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("ProfileManager"); }
 
@@ -76,7 +77,8 @@ void UpdateMap() {
 
 void ProfileManager::Initialize(IBaseManagerService*) {
   startTime = Clock::SinceStart();
-  GameInitializeManager::StartedWaitingForCustomProcesses.Add(this, &ProfileManager::OnCoreProcessesInitializationComplete);
+  GameInitializeManager::StartedWaitingForCustomProcesses.Add(this,
+                                                              &ProfileManager::OnCoreProcessesInitializationComplete);
   authHelper->Initialize();
   if (!GetBool(LocalImportedKey) && TryLoadOldUserFromCache()) {
     Log().Info("Old User has been retrieved from the local cache.");
@@ -147,8 +149,10 @@ Routine ProfileManager::CancellationRoutine(double delay) {
 }
 
 void ProfileManager::AwaitResult(ResultCallback callback) {
-  if (isReady) callback(InitializationResult::Initialized);
-  else _onReadyCallbacks.push_back(std::move(callback));
+  if (isReady)
+    callback(InitializationResult::Initialized);
+  else
+    _onReadyCallbacks.push_back(std::move(callback));
 }
 
 void ProfileManager::SetReady(InitializationResult result) {
@@ -192,8 +196,10 @@ void ProfileManager::SetInventory() {
 void ProfileManager::SetIsBoundToTolvink(bool on) {
   if (std::exchange(_isBoundToTolvink, on) == on) return;
   for (auto event : {&Tolvink::ItemAdded, &Tolvink::ItemRemoved}) {
-    if (on) event->Add(this, &ProfileManager::OnItemChanged);
-    else event->Remove(this, &ProfileManager::OnItemChanged);
+    if (on)
+      event->Add(this, &ProfileManager::OnItemChanged);
+    else
+      event->Remove(this, &ProfileManager::OnItemChanged);
   }
 }
 
@@ -274,7 +280,8 @@ void ProfileManager::SaveLevelProgress(int currentLevel, const std::string& ques
       Set("PassedLevels", Share(passed));
     }
     if (isSkipped) {
-      skipped.erase(std::find_if(skipped.begin(), skipped.end(), [&](const Level& level) { return level.LN == currentLevel; }));
+      skipped.erase(
+          std::find_if(skipped.begin(), skipped.end(), [&](const Level& level) { return level.LN == currentLevel; }));
       Set("SkippedLevels", Share(skipped));
     }
   } else {
@@ -289,10 +296,14 @@ void ProfileManager::SaveLevelProgress(int currentLevel, const std::string& ques
 
 void ProfileManager::SaveBonusProgress(BonusCategory category, int level) {
   auto chapters = CurrentUser().BonusProgress;
-  auto found = std::find_if(chapters.begin(), chapters.end(), [&](const BonusChapter& one) { return one.Chapter == EnumName(category); });
-  if (found == chapters.end()) chapters.push_back({category, level});
-  else if (found->OpenedLevel >= level) return;
-  else found->OpenedLevel = level;
+  auto found = std::find_if(chapters.begin(), chapters.end(),
+                            [&](const BonusChapter& one) { return one.Chapter == EnumName(category); });
+  if (found == chapters.end())
+    chapters.push_back({category, level});
+  else if (found->OpenedLevel >= level)
+    return;
+  else
+    found->OpenedLevel = level;
   Set("BonusProgress", Share(chapters));
 }
 
@@ -342,7 +353,8 @@ std::string ProfileManager::ResolveQuestionIdFormat(const std::string& recorded,
   return recorded;
 }
 
-std::string ProfileManager::GetNextUnplayedHardQuestionId(const List<std::string>& list, const std::set<std::string>& played) {
+std::string ProfileManager::GetNextUnplayedHardQuestionId(const List<std::string>& list,
+                                                          const std::set<std::string>& played) {
   for (auto& id : list)
     if (auto plain = NormalizeQuestionId(id); !plain.empty() && !played.contains(plain)) return Trim(id);
   return "";
@@ -364,7 +376,8 @@ std::string ProfileManager::GetQuestionIdForLevel(int levelNo, bool& isHardInjec
 
   auto nextHard = GetNextUnplayedHardQuestionId(hard, played);
   int frequency = remote->dynamicLevelFrequency;
-  if (frequency >= 1 && Get<int>("DynamicNoHintStreak") >= frequency && !nextHard.empty()) return isHardInjected = true, nextHard;
+  if (frequency >= 1 && Get<int>("DynamicNoHintStreak") >= frequency && !nextHard.empty())
+    return isHardInjected = true, nextHard;
   auto next = GetNextUnplayedHardQuestionId(base, played);
   if (!next.empty()) return next;
   return base.empty() ? "0" : Trim(base.back());
@@ -437,7 +450,8 @@ void ProfileManager::HandOverLateUser(std::shared_ptr<UserModel> merged) {
   Log().Info("Latent user import: " + merged->ToLogText());
   if (GameManager::IsReady) {
     GameManager::OnUserImportFromCloud(merged);
-    AnalyticsManager::OnCustomModuleInitialization(ProcessName, Clock::SinceStart() - startTime, InitializationResult::Initialized);
+    AnalyticsManager::OnCustomModuleInitialization(ProcessName, Clock::SinceStart() - startTime,
+                                                   InitializationResult::Initialized);
     return;
   }
   Log().Error("GameManager is not ready");
@@ -467,7 +481,8 @@ void ProfileManager::CreateUserIfDoesNotExist(std::function<void(bool)> callback
       [self = Ref<ProfileManager>(this), callback](bool isMissing) {
         if (!isMissing || !self) return;
         Log().Info("Creating Remote user...");
-        self->Start(self->remoteFirestoreProfile->CreateUserProfile({{CloudField, self->CurrentUser().ToJson()}}, callback));
+        self->Start(
+            self->remoteFirestoreProfile->CreateUserProfile({{CloudField, self->CurrentUser().ToJson()}}, callback));
       }));
 }
 

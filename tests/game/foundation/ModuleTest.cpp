@@ -63,6 +63,24 @@ bool WasLogged(const std::string& text) {
   return false;
 }
 
+class BrokenModule : public Readiness {
+ public:
+  ILog& Logger() override { return LogManager::GetLogger("Broken"); }
+
+ protected:
+  void OnInitialize(ResultCallback) override { throw Fault("it is broken"); }
+};
+
+TEST_F(ModuleTest, AFaultWhileStartingIsAnOutcome) {
+  ExpectLog("it is broken");
+  ExpectLog("Initialization failed with reason: Unknown");
+  auto broken = New<BrokenModule>();
+  auto told = Result::NotInitialized;
+  broken->WhenReady([&](Result result) { told = result; });
+  broken->Initialize();
+  EXPECT_EQ(told, Result::FailedToInitialize);
+}
+
 TEST_F(ModuleTest, CallbacksRunOnceInOrder) {
   auto& lamp = LampModule::Instance();
   std::string told;
