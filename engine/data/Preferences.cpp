@@ -111,15 +111,16 @@ void Preferences::Open(const std::string& file) {
   }
 }
 
-void Preferences::Save() {
+bool Preferences::Save() {
   auto& store = TheStore();
-  if (!store.isChanged || store.file.empty()) return;
+  if (!store.isChanged || store.file.empty()) return true;
   store.writtenAt = Clock::SinceStart();
   // What cannot be written now is tried again a second later.
   if (Guarded("preferences", [&] {
         Files::Write(store.file, ToJson(store.entries).dump(-1, ' ', false, Json::error_handler_t::replace));
       }))
     store.isChanged = false;
+  return !store.isChanged;
 }
 
 void Preferences::WriteChanges() {

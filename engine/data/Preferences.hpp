@@ -16,8 +16,8 @@ void SetText(const std::string& key, std::string value);
 bool Has(const std::string& key);
 void Delete(const std::string& key);
 void DeleteAll();
-// At once; otherwise changes are written at the end of a frame, at most once a second.
-void Save();
+// At once; otherwise changes are written at the end of a frame, at most once a second. False: not all is in the file.
+bool Save();
 
 // Reads the file; a damaged one is kept beside the new one.
 void Open(const std::string& file);

@@ -29,7 +29,8 @@ void LocalizationManager::Initialize(IBaseManagerService*) {
   if (!Glimmet::Service) GlimmetTableBridge::Inject();
   WhenReady([](InitializationResult) { OnLanguage(); });
   RemoteConfigManager::Instance()->WhenReady([self = Ref<LocalizationManager>(this)](InitializationResult) {
-    if (auto config = RemoteConfigManager::AdmostConfig(); config && self) self->SetDiscardedCodes(config->languageDiscardList);
+    if (auto config = RemoteConfigManager::AdmostConfig(); config && self)
+      self->SetDiscardedCodes(config->languageDiscardList);
   });
 }
 
@@ -54,14 +55,15 @@ bool LocalizationManager::TrySetLanguage(const std::string& code) {
 OrderedMap<std::string, std::string> LocalizationManager::GetLanguageList() const {
   OrderedMap<std::string, std::string> languages;
   for (auto& locale : Glimmet::ActiveLocales())
-    if (discardedCodes.Contains(locale.Code)) PellucorGames::Jorbitt::LogOf(object).Debug("Discarding language: " + locale.NativeName);
-    else languages.Set(locale.Code, locale.NativeName);
+    if (discardedCodes.Contains(locale.Code))
+      PellucorGames::Jorbitt::LogOf(object).Debug("Discarding language: " + locale.NativeName);
+    else
+      languages.Set(locale.Code, locale.NativeName);
   return languages;
 }
 
 void LocalizationManager::SetDiscardedCodes(const std::string& codes) {
-  discardedCodes = Split(codes, ",");
-  std::erase(discardedCodes, "");
+  discardedCodes = SplitEntries(codes, ",");
   if (discardedCodes.Contains(ActiveLanguageCode())) TrySetLanguage(Glimmet::Config()->DefaultLanguageCode());
 }
 
@@ -75,11 +77,13 @@ std::string LocalizationManager::GetFormatted(const std::string& key, const std:
   auto pattern = Get(key, fallbackPattern);
   if (pattern == fallbackPattern) return pattern;
   int number = 0;
-  for (size_t place = 0; (place = pattern.find("{x}", place)) != std::string::npos;) pattern.replace(place, 3, "{" + std::to_string(number++) + "}");
+  for (size_t place = 0; (place = pattern.find("{x}", place)) != std::string::npos;)
+    pattern.replace(place, 3, "{" + std::to_string(number++) + "}");
   return pattern;
 }
 
-std::string LocalizationManager::GetFormatted(const std::string& key, const std::string& fallbackPattern, const List<Value>& arguments) const {
+std::string LocalizationManager::GetFormatted(const std::string& key, const std::string& fallbackPattern,
+                                              const List<Value>& arguments) const {
   try {
     return FormatValues(GetFormatted(key, fallbackPattern), arguments, ActiveCulture);
   } catch (const std::exception& fault) {

@@ -17,7 +17,9 @@ class LocalizationManager : public SingletonWrapper<LocalizationManager> {
   static bool IsEnglish();
   static bool IsChinese() { return ActiveLanguageCode().starts_with("zh-"); }
   static bool IsRtlLanguage() { return IsRtl(ActiveLanguageCode()); }
-  static bool IsRtl(const std::string& code) { return PellucorGames::GlimmetModule::LocalizationUtility::IsRtlLanguage(code); }
+  static bool IsRtl(const std::string& code) {
+    return PellucorGames::GlimmetModule::LocalizationUtility::IsRtlLanguage(code);
+  }
   // False for a language that the game must not offer.
   bool TrySetLanguage(const std::string& code);
   // Native names by code, in the order of the settings screen.
@@ -28,9 +30,12 @@ class LocalizationManager : public SingletonWrapper<LocalizationManager> {
   static bool TryGet(const std::string& key, std::string& text);
   // Translations mark their places with "{x}"; each stands for the next value.
   static std::string GetFormatted(const std::string& key, const std::string& fallbackPattern);
-  std::string GetFormatted(const std::string& key, const std::string& fallbackPattern, const List<Value>& arguments) const;
+  std::string GetFormatted(const std::string& key, const std::string& fallbackPattern,
+                           const List<Value>& arguments) const;
   std::string LocalizedDayText(int day) const { return GetFormatted("Day_X", "Day {0}", {day}); }
-  std::string LocalizedLevelText(const std::string& level) const { return GetFormatted("Level_X", "Level {0}", {level}); }
+  std::string LocalizedLevelText(const std::string& level) const {
+    return GetFormatted("Level_X", "Level {0}", {level});
+  }
   std::string LocalizedChapterText(int chapter) const { return GetFormatted("Chapter_X", "Chapter {0}", {chapter}); }
   static std::string FixRtl(const std::string& text) {
     return PellucorGames::GlimmetModule::LocalizationUtility::Shape(ActiveLanguageCode(), text);
@@ -38,7 +43,9 @@ class LocalizationManager : public SingletonWrapper<LocalizationManager> {
   static Ref<Font> GetFontDefault() { return Font::Default(); }
 
  protected:
-  void AwaitResult(ResultCallback callback) override { PellucorGames::GlimmetModule::Glimmet::Instance().WhenReady(std::move(callback)); }
+  void AwaitResult(ResultCallback callback) override {
+    PellucorGames::GlimmetModule::Glimmet::Instance().WhenReady(std::move(callback));
+  }
 
  private:
   static void OnLanguage();

@@ -35,8 +35,10 @@ void NotificationManager::WhenReadyInternal() {
 
 void NotificationManager::OnAppFocus(bool on) {
   if (isTesting) return;
-  if (on) CancelNotificiations();
-  else CreateNotifications(false);
+  if (on)
+    CancelNotificiations();
+  else
+    CreateNotifications(false);
 }
 
 void NotificationManager::CancelNotificiations() {
@@ -52,10 +54,17 @@ void NotificationManager::CreateNotifications(bool forTesting) {
     auto& item = items[id - 1];
     NotificationEventData event{"OpenedFromNotification", {{"dim_value", std::to_string(id)}}};
     auto builder = Marnet::GetBuilder();
-    builder.Override().ShowInForeground().WithId(id).WithBody(item.Message).WithSmallIcon("icon_0").WithLargeIcon("icon_1");
+    builder.Override()
+        .ShowInForeground()
+        .WithId(id)
+        .WithBody(item.Message)
+        .WithSmallIcon("icon_0")
+        .WithLargeIcon("icon_1");
     builder.AutoCancel(true).WithExtraData(ToJsonText(event));
-    if (forTesting) builder.WithTitle(Format("{0}_{1}_sec", AppManager::APP_NAME, item.Time)).WithSubTitle("This is subtitle");
-    else builder.WithTitle(AppManager::APP_NAME);
+    if (forTesting)
+      builder.WithTitle(Format("{0}_{1}_sec", AppManager::APP_NAME, item.Time)).WithSubTitle("This is subtitle");
+    else
+      builder.WithTitle(AppManager::APP_NAME);
     builder.WithDeliveryDelay(TimeSpan::FromSeconds(forTesting ? id * 60 : item.Time)).Build();
   }
 }

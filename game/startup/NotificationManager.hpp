@@ -17,7 +17,9 @@ class NotificationManager : public SingletonWrapper<NotificationManager> {
   void OnAppFocus(bool on) override;
 
  protected:
-  void AwaitResult(ResultCallback callback) override { PellucorGames::MarnetModule::Marnet::Instance().WhenReady(std::move(callback)); }
+  void AwaitResult(ResultCallback callback) override {
+    PellucorGames::MarnetModule::Marnet::Instance().WhenReady(std::move(callback));
+  }
 
  private:
   void WhenReadyInternal();

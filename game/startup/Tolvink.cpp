@@ -23,14 +23,13 @@ struct DefaultDataStore : ITolvinkDataStore {
   Ref<CrodleModule::Crodle> GetCrodle(CrodleModule::CrodleErrorHandler onError) override {
     auto config = Tolvink::Config();
     bool isNamed = config && !Trim(config->CrodleId).empty();
-    return CrodleModule::Crodle::Prefs(isNamed ? config->CrodleId : DefaultStore, std::move(onError), !config || config->AutoSave);
+    return CrodleModule::Crodle::Prefs(isNamed ? config->CrodleId : DefaultStore, std::move(onError),
+                                       !config || config->AutoSave);
   }
 };
 
 // Amounts that no item could hold end at the largest number.
-int Sum(int a, int b) {
-  return static_cast<int>(std::min<int64_t>(int64_t(a) + b, std::numeric_limits<int>::max()));
-}
+int Sum(int a, int b) { return static_cast<int>(std::min<int64_t>(int64_t(a) + b, std::numeric_limits<int>::max())); }
 
 }  // namespace
 
@@ -39,7 +38,9 @@ Ref<Item> Item::Create(const std::string& id, const std::string& title, int maxQ
   item->id = id, item->title = title, item->maxQuantity = maxQuantity;
   return item;
 }
-std::string Item::ToString() const { return Format("Item id: {0}\nTitle: {1}\nMaxQuantity: {2}", id, title, MaxQuantity()); }
+std::string Item::ToString() const {
+  return Format("Item id: {0}\nTitle: {1}\nMaxQuantity: {2}", id, title, MaxQuantity());
+}
 std::string InventoryEntry::ToString() const { return Format("item: {0}; quantity: {1}", itemId, quantity); }
 
 Ref<Item> ItemDatabase::Find(const std::string& id) {
@@ -52,14 +53,11 @@ List<Ref<Item>> ItemDatabase::GetItems() {
     for (auto& [id, item] : config->itemDatabase) items.push_back(item);
   return items;
 }
-List<Ref<Item>> ItemDatabase::Filter(const std::function<bool(const Item&)>& predicate) {
-  auto items = GetItems();
-  if (predicate) std::erase_if(items, [&](const Ref<Item>& item) { return !item || !predicate(*item); });
-  return items;
-}
 
 Json ItemJsonConverter::WriteJson(const Ref<Item>& item) { return item ? Json(item->Id()) : Json(); }
-Ref<Item> ItemJsonConverter::ReadJson(const Json& json) { return json.is_string() ? ItemDatabase::Find(json.get<std::string>()) : nullptr; }
+Ref<Item> ItemJsonConverter::ReadJson(const Json& json) {
+  return json.is_string() ? ItemDatabase::Find(json.get<std::string>()) : nullptr;
+}
 
 void Tolvink::Initialize(ITolvinkDataStore& place) {
   dataStore = &place;
@@ -82,7 +80,9 @@ void Tolvink::OnInitialize(Jorbitt::ResultCallback setResult) {
   setResult(InitializationResult::Initialized);
 }
 
-const ItemEntry* Tolvink::TryGetEntry(const std::string& itemId) { return IsReady() ? Inventory.Find(itemId) : nullptr; }
+const ItemEntry* Tolvink::TryGetEntry(const std::string& itemId) {
+  return IsReady() ? Inventory.Find(itemId) : nullptr;
+}
 
 int Tolvink::GetOwnedQuantity(const std::string& itemId) {
   auto entry = TryGetEntry(itemId);
@@ -141,8 +141,10 @@ bool Tolvink::TryRemoveItem(const std::string& itemId, int quantity, int& delta)
 
 void Tolvink::SetOwnedQuantity(const std::string& itemId, int quantity) {
   int present = GetOwnedQuantity(itemId), target = std::max(0, quantity);
-  if (target < present) RemoveItem(itemId, present - target);
-  else if (target > present) AddItem(itemId, target - present);
+  if (target < present)
+    RemoveItem(itemId, present - target);
+  else if (target > present)
+    AddItem(itemId, target - present);
 }
 
 void Tolvink::SaveIfAutomatic() {

@@ -116,7 +116,6 @@ namespace ItemDatabase {
 
 Ref<Item> Find(const std::string& id);
 List<Ref<Item>> GetItems();
-List<Ref<Item>> Filter(const std::function<bool(const Item&)>& predicate = nullptr);
 // None when the id is absent; an item of another class is a fault.
 template <class T>
 Ref<T> FindAs(const std::string& id) {
@@ -128,6 +127,15 @@ Ref<T> FindAs(const std::string& id) {
 template <class T>
 bool TryFind(const std::string& id, Ref<T>& item) {
   return static_cast<bool>(item = Find(id).template As<T>());
+}
+
+// All of one class for which the test holds; without a test, all of them.
+template <class T = Item>
+List<Ref<T>> Filter(const std::function<bool(const T&)>& predicate = nullptr) {
+  List<Ref<T>> items;
+  for (auto& item : GetItems())
+    if (auto typed = item.As<T>(); typed && (!predicate || predicate(*typed))) items.push_back(typed);
+  return items;
 }
 
 }  // namespace ItemDatabase

@@ -25,20 +25,21 @@ std::string FailureOf(const std::string& key, const std::string& question, int r
 // These are used again and again: their first instance stays for the run.
 LevelPool::LevelPool() : unremoveableLevelCache{{"505", nullptr}, {"509", nullptr}, {"182", nullptr}} {}
 
-void LevelPool::LoadLevel(const std::string& key, const std::string& question, std::function<void()> onFail, bool ignoreCaching) {
+void LevelPool::LoadLevel(const std::string& key, const std::string& question, std::function<void()> onFail,
+                          bool ignoreCaching) {
   Log().Debug("Loading " + question + " for Level " + key);
   if (cache.Has(key) && !ignoreCaching) return Log().Error("Level is already being loaded.");
   Load load{key, question, ++lastTicket, std::move(onFail)};
   cache[key].ticket = load.ticket;
   if (auto known = LevelQuestion.Find(key)) {
     load.question = *known;
-    return LoadQuestion(load, 0);
+    return Begin(load);
   }
   Assets::Locate(question, [self = Ref<LevelPool>(this), load](List<std::string> places) {
     if (!self->IsWanted(load)) return;
     if (!places.empty()) {
       self->LevelQuestion.Set(load.key, load.question);
-      return self->LoadQuestion(load, 0);
+      return self->Begin(load);
     }
     Log().Error(load.question + " not found, loading next level");
     if (load.onFail) load.onFail();
@@ -50,13 +51,19 @@ bool LevelPool::IsWanted(const Load& load) const {
   return entry && entry->ticket == load.ticket;
 }
 
+// Whoever waits for the level hears of a fault too.
+void LevelPool::Begin(const Load& load) {
+  if (!Guarded("LevelPool", [&] { LoadQuestion(load, 0); }) && load.onFail) load.onFail();
+}
+
 void LevelPool::LoadQuestion(const Load& load, int retryCount) {
   auto kept = unremoveableLevelCache.find(load.question);
-  if (kept != unremoveableLevelCache.end() && kept->second) return OnMade(load, retryCount, std::exchange(kept->second, nullptr));
+  if (kept != unremoveableLevelCache.end() && kept->second)
+    return OnMade(load, retryCount, std::exchange(kept->second, nullptr));
   auto screen = UI::UIManager::Instance() ? UI::UIManager::Instance()->GameScreen() : nullptr;
-  Assets::Make(load.question, screen ? screen->LevelRoot() : nullptr, [self = Ref<LevelPool>(this), load, retryCount](Ref<SceneObject> made) {
-    self->OnMade(load, retryCount, made);
-  });
+  Assets::Make(
+      load.question, screen ? screen->LevelRoot() : nullptr,
+      [self = Ref<LevelPool>(this), load, retryCount](Ref<SceneObject> made) { self->OnMade(load, retryCount, made); });
 }
 
 void LevelPool::OnMade(const Load& load, int retryCount, Ref<SceneObject> instance) {
@@ -65,15 +72,17 @@ void LevelPool::OnMade(const Load& load, int retryCount, Ref<SceneObject> instan
   instance->layer = Layers::Number(Layer::Questions);
   instance->SetActive(false);
   if (retryCount > 0)
-    LogFault(MissingReference(Format("{0} came null for {1} and {2} for {3} times, but loaded..", "levelInstance", load.key, load.question, retryCount)),
+    LogFault(MissingReference(Format("{0} came null for {1} and {2} for {3} times, but loaded..", "levelInstance",
+                                     load.key, load.question, retryCount)),
              "LevelPool");
   Log().Info("Loaded " + load.question + " for Level " + load.key);
-  cache[load.key].instance = instance;
+  ReleaseLevel(std::exchange(cache[load.key].instance, instance));
   OnLevelLoaded.Raise(load.key);
 }
 
 void LevelPool::Retry(const Load& load, int retryCount) {
-  if (retryCount == ReportedTry) LogFault(MissingReference(FailureOf(load.key, load.question, retryCount)), "LevelPool");
+  if (retryCount == ReportedTry)
+    LogFault(MissingReference(FailureOf(load.key, load.question, retryCount)), "LevelPool");
   if (retryCount >= LastTry) {
     PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager").Error(FailureOf(load.key, load.question, retryCount));
     if (load.onFail) load.onFail();
@@ -99,8 +108,10 @@ void LevelPool::RemoveLevel(const std::string& key) {
   if (!instance) return;
   instance->SetActive(false);
   auto kept = unremoveableLevelCache.find(LevelQuestion.Get(key, ""));
-  if (kept == unremoveableLevelCache.end()) ReleaseLevel(instance);
-  else if (!kept->second) kept->second = instance;
+  if (kept == unremoveableLevelCache.end() || kept->second)
+    ReleaseLevel(instance);
+  else
+    kept->second = instance;
 }
 
 void LevelPool::RemoveExcept(const std::string& kept) {

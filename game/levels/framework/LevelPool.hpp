@@ -15,7 +15,8 @@ class LevelPool : public Shared {
   // The question that a key got first stays its own.
   OrderedMap<std::string, std::string> LevelQuestion;
 
-  void LoadLevel(const std::string& levelName, const std::string& questionName, std::function<void()> onFail, bool ignoreCaching = false);
+  void LoadLevel(const std::string& levelName, const std::string& questionName, std::function<void()> onFail,
+                 bool ignoreCaching = false);
   // Also while it still loads; then there is no instance yet.
   bool IsCached(const std::string& levelName, Ref<SceneObject>& levelInstance) const;
   void RemoveLevel(const std::string& levelName);
@@ -34,6 +35,7 @@ class LevelPool : public Shared {
     std::function<void()> onFail;
   };
   bool IsWanted(const Load& load) const;
+  void Begin(const Load& load);
   void LoadQuestion(const Load& load, int retryCount);
   void OnMade(const Load& load, int retryCount, Ref<SceneObject> instance);
   void Retry(const Load& load, int retryCount);

@@ -7,9 +7,9 @@
 namespace Core::Configs {
 
 RECORD(BonusDayItemInfoModel, RewardType, Amount, RewardKey)
-FIELDS(DailyBonusConfig, CoinRewardSprite, HintRewardSprite, SkipRewardSprite, LuckyWheelRewardSprite, CoinRewardSpriteRevised,
-       HintRewardSpriteRevised, SkipRewardSpriteRevised, LuckyWheelRewardSpriteRevised, DayReward1, DayReward2, DayReward3, DayReward4,
-       DayReward5, DayReward6, DayReward7Array)
+FIELDS(DailyBonusConfig, CoinRewardSprite, HintRewardSprite, SkipRewardSprite, LuckyWheelRewardSprite,
+       CoinRewardSpriteRevised, HintRewardSpriteRevised, SkipRewardSpriteRevised, LuckyWheelRewardSpriteRevised,
+       DayReward1, DayReward2, DayReward3, DayReward4, DayReward5, DayReward6, DayReward7Array)
 RECORD(ChallengeDataItem, TypeInfo, Icon)
 FIELDS(DailyChallengeConfig, _items)
 RECORD(FakeAdInfo, OfflineAdPaths, LinkKey, AndStoreId, IosStoreId)
@@ -92,7 +92,8 @@ List<FooterElementType> FooterDataConfig::GetList() const {
   return tabs;
 }
 
-OrderedMap<FooterElementType, FooterData> FooterDataConfig::GetDataList(const List<FooterElementType>& footerItemList) const {
+OrderedMap<FooterElementType, FooterData> FooterDataConfig::GetDataList(
+    const List<FooterElementType>& footerItemList) const {
   OrderedMap<FooterElementType, FooterData> result;
   for (auto tab : footerItemList)
     if (auto data = _data.Find(tab)) result.Set(tab, *data);
@@ -102,9 +103,12 @@ OrderedMap<FooterElementType, FooterData> FooterDataConfig::GetDataList(const Li
 List<RushChapterData> TriviaRushConfig::GetSet(const List<TriviaChapterType>& items) const {
   List<RushChapterData> result;
   for (auto type : items) {
-    auto found = std::find_if(_dataSet.begin(), _dataSet.end(), [type](const RushChapterData& data) { return data.Type == type; });
-    if (found != _dataSet.end()) result.push_back(*found);
-    else LogOf(*this).Error(EnumName(type) + " does not exist");
+    auto found = std::find_if(_dataSet.begin(), _dataSet.end(),
+                              [type](const RushChapterData& data) { return data.Type == type; });
+    if (found != _dataSet.end())
+      result.push_back(*found);
+    else
+      LogOf(*this).Error(EnumName(type) + " does not exist");
   }
   return result;
 }

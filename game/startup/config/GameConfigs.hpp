@@ -58,7 +58,8 @@ struct FakeAdInfo {
   std::string Impression() const;
 };
 
-class FakeAdConfig : public PellucorGames::FaldrenModule::RemoteConfigAsset<PellucorGames::FaldrenModule::Services::AdmostRemoteConfigService> {
+class FakeAdConfig : public PellucorGames::FaldrenModule::RemoteConfigAsset<
+                         PellucorGames::FaldrenModule::Services::AdmostRemoteConfigService> {
  public:
   static constexpr const char *OfflineAdId = "", *OfflineAdExitButtonDelay = "5,3";
   static constexpr int OfflineAdMode = 0;
@@ -73,13 +74,21 @@ class FakeAdConfig : public PellucorGames::FaldrenModule::RemoteConfigAsset<Pell
  private:
   OrderedMap<PromoGameType, FakeAdInfo> _data;
 
-  COMPONENT(FakeAdConfig,
-            PellucorGames::FaldrenModule::RemoteConfigAsset<PellucorGames::FaldrenModule::Services::AdmostRemoteConfigService>)
+  COMPONENT(FakeAdConfig, PellucorGames::FaldrenModule::RemoteConfigAsset<
+                              PellucorGames::FaldrenModule::Services::AdmostRemoteConfigService>)
 };
 
 // The tabs at the foot of the home screen.
 enum class FooterElementType : int32_t {
-  None = -1, Shop = 0, Home = 1, Special = 2, Settings = 3, Nightmare = 4, DailyChallenge = 5, Challenge = 6, TriviaRush = 7
+  None = -1,
+  Shop = 0,
+  Home = 1,
+  Special = 2,
+  Settings = 3,
+  Nightmare = 4,
+  DailyChallenge = 5,
+  Challenge = 6,
+  TriviaRush = 7
 };
 
 struct FooterData {
@@ -110,8 +119,9 @@ class TriviaRushConfig : public Shared {
   List<RushChapterData> GetSet(const List<TriviaChapterType>& items) const;
 
  private:
-  List<RushChapterData> _dataSet{{TriviaChapterType::Food}, {TriviaChapterType::Basketball}, {TriviaChapterType::Capital},
-                                 {TriviaChapterType::Celebrity}, {TriviaChapterType::Countries}, {TriviaChapterType::PopMusic},
+  List<RushChapterData> _dataSet{{TriviaChapterType::Food},      {TriviaChapterType::Basketball},
+                                 {TriviaChapterType::Capital},   {TriviaChapterType::Celebrity},
+                                 {TriviaChapterType::Countries}, {TriviaChapterType::PopMusic},
                                  {TriviaChapterType::PopCulture}};
 
   COMPONENT(TriviaRushConfig, Shared)

@@ -1,7 +1,5 @@
 #include "game/startup/config/MapConfigs.hpp"
 
-#include <map>
-
 #include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/data/Random.hpp"
@@ -67,10 +65,10 @@ float MapData::GetRatio(float referenceWidth) {
 }
 
 // One more than the levels need, so that the map never ends with them.
-int MapConfig::CountPages(const MapConfig& config, int levels) {
+int MapConfig::CountPages(int levels) const {
   int count = 0, sum = 0;
-  if (config.GetLevelCount(0) >= levels) return 1;
-  while (sum <= levels) sum += config.GetLevelCount(count++);
+  if (GetLevelCount(0) >= levels) return 1;
+  while (sum <= levels) sum += GetLevelCount(count++);
   return count + 1;
 }
 
@@ -78,7 +76,7 @@ void MapConfig::Initialize(Ref<SceneObject> viewRect, Vector2& scrollableRectSiz
   Instance = this;
   IsReady = true;
   OnReady.Raise();
-  totalMapCount = mapPageCount = CountPages(*this, RemoteConfigManager::LevelConfig()->MaxLevelCount());
+  totalMapCount = mapPageCount = CountPages(RemoteConfigManager::LevelConfig()->MaxLevelCount());
   if (auto canvas = Canvas::Of(viewRect)) canvas->LayoutNow();
   _viewRectSize = viewRect->Size();
   MapHeights.clear(), CumulativeMapHeights.clear(), MapMinLevels.clear(), MapMinCharacterIndexes.clear();
@@ -95,7 +93,7 @@ void MapConfig::Initialize(Ref<SceneObject> viewRect, Vector2& scrollableRectSiz
 
 Ref<UI::MapPieceController> MapConfig::InstantiateMapPiece(Ref<SceneObject> parent, int index, int minLevelIndex) {
   auto data = Assets::Load<MapData>(GetMapPath(index));
-  if (!data || !data->Map) return nullptr;
+  if (!data || !data->Map) return LogOf(*this).Error("There is no map page " + GetMapPath(index)), nullptr;
   auto page = Copy(data->Map, parent);
   page->name = Format("Map{0}", index);
   page->SetSize({_viewRectSize.x, MapHeights[index]});
@@ -104,29 +102,27 @@ Ref<UI::MapPieceController> MapConfig::InstantiateMapPiece(Ref<SceneObject> pare
   if (!piece) return nullptr;
 
   auto manager = LevelManager::Instance();
-  int known = manager->MaxCharacterCount();
+  int known = manager->MaxCharacterCount(), wanted = piece->MapCharacterButtons.Count();
+  if (known == 0 && wanted > 0) LogOf(*this).Error("There are no map characters."), wanted = 0;
   List<MapCharacterInfo*> characters;
-  for (int i = 0; i < piece->MapCharacterButtons.Count(); ++i) {
-    int slot = MapMinCharacterIndexes[index] + i;
-    if (known == 0) LogOf(*this).Error("There are no map characters.");
-    if (known == 0) break;
+  for (int slot = MapMinCharacterIndexes[index]; characters.Count() < wanted; ++slot) {
+    auto& character = manager->GetCharacterByIndex(slot % known);
     if (slot < known) {
-      characters.push_back(&manager->GetCharacterByIndex(slot));
+      characters.push_back(&character);
       continue;
     }
     // They come again from the first on.
-    auto& original = manager->GetCharacterByIndex(slot % known);
-    auto repeated = std::make_unique<MapCharacterInfo>();
-    repeated->CharacterIndex = slot;
-    repeated->CharacterPath = original.CharacterPath, repeated->InfoCardKey = original.InfoCardKey;
-    characters.push_back(repeated.get());
-    repeatedCharacters.push_back(std::move(repeated));
+    auto& repeated = repeatedCharacters[slot];
+    repeated.CharacterIndex = slot;
+    repeated.CharacterPath = character.CharacterPath, repeated.InfoCardKey = character.InfoCardKey;
+    characters.push_back(&repeated);
   }
   piece->InitializeSubElements(minLevelIndex, RemoteConfigManager::LevelConfig()->MaxLevelCount(), characters, parent);
   return piece;
 }
 
-Ref<UI::TopCrossPromoController> MapConfig::InstantiateTopCrossPromo(Ref<SceneObject> parentScroll, Ref<SceneObject> lastButton,
+Ref<UI::TopCrossPromoController> MapConfig::InstantiateTopCrossPromo(Ref<SceneObject> parentScroll,
+                                                                     Ref<SceneObject> lastButton,
                                                                      Ref<SceneObject> contentRect) {
   auto piece = Copy(topCrossPromo, parentScroll)->Get<UI::TopCrossPromoController>();
   piece->Fitter->Refresh();
@@ -151,7 +147,8 @@ const MapGifts& MapGiftsConfig::Gifts() {
 }
 
 bool MapGiftsConfig::PastLevelCheck(int level) {
-  return RemoteConfigManager::AdmostConfig()->isPastGiftsAccessible || level >= ProfileManager::Instance()->Get<int>("OpenedLevel");
+  return RemoteConfigManager::AdmostConfig()->isPastGiftsAccessible ||
+         level >= ProfileManager::Instance()->Get<int>("OpenedLevel");
 }
 bool MapGiftsConfig::IsGiftClaimed(int level) { return Preferences::GetInt(GiftKey(level)) == 1; }
 bool MapGiftsConfig::IsLuckyWheelClaimed(int level) { return Preferences::GetInt(WheelKey(level)) == 1; }
@@ -174,9 +171,11 @@ bool MapGiftsConfig::TryGetGift(int level, Gift& gift) {
     if (one.Min == 0 && !first) first = &one;
   }
   if (!row) row = first;
-  if (!row || row->GiftIndex.empty()) return LogOf(*this).Error("There is no gift for the level " + std::to_string(level)), false;
+  if (!row || row->GiftIndex.empty())
+    return LogOf(*this).Error("There is no gift for the level " + std::to_string(level)), false;
   int index = row->GiftIndex[Random::Below(row->GiftIndex.Count())];
-  if (index < 0 || index >= Gifts().Gifts.Count()) return LogOf(*this).ErrorFormat("{0} is bigger than defined gift count.", index), false;
+  if (index < 0 || index >= Gifts().Gifts.Count())
+    return LogOf(*this).ErrorFormat("{0} is bigger than defined gift count.", index), false;
   gift = Gifts().Gifts[index];
   return true;
 }

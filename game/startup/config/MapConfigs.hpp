@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "game/meta/MapPieceController.hpp"
 
 // What the scrolling level map is made of.
@@ -78,13 +80,13 @@ class MapConfig : public Shared {
                                                             Ref<SceneObject> contentRect);
 
  private:
-  static int CountPages(const MapConfig& config, int levels);
+  int CountPages(int levels) const;
 
   Ref<SceneObject> topCrossPromo;
   float singleMapRatio = 0;  // height of a page for 100 units of width
   int mapPageCount = 0;
   Vector2 _viewRectSize;
-  std::vector<std::unique_ptr<MapCharacterInfo>> repeatedCharacters;
+  std::map<int, MapCharacterInfo> repeatedCharacters;  // by slot
 
   COMPONENT(MapConfig, Shared)
 };

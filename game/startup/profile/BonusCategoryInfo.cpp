@@ -13,17 +13,19 @@ using Family = List<BonusCategory>;
 
 const Family movies{Movie, Movie2, Movie3}, logos{Logo, Logo2}, blackFridays{BlackFriday, SpotOdd, FillInTheBlanks},
     nightmares{NMWalls, NMBalloons, NMFire, NMTreasure, NMRocks, NMSpikes, NMRope},
-    challenges{ChallengeColorSort, ChallengeKnifeHit, ChallengeRoomSort, ChallengeSwingingSort, ChallengeConnectTwoDots,
-               ChallengeScrewPinPuzzle, ChallengeYouCantDraw};
+    challenges{ChallengeColorSort,      ChallengeKnifeHit,       ChallengeRoomSort,   ChallengeSwingingSort,
+               ChallengeConnectTwoDots, ChallengeScrewPinPuzzle, ChallengeYouCantDraw};
 
 }  // namespace
 
-BonusChapter::BonusChapter(BonusCategory category, int openedLevel) : Chapter(EnumName(category)), OpenedLevel(openedLevel) {}
+BonusChapter::BonusChapter(BonusCategory category, int openedLevel)
+    : Chapter(EnumName(category)), OpenedLevel(openedLevel) {}
 
 BonusCategory BonusChapter::Category() const {
   auto category = Movie;
   if (!ParseEnum(Chapter, category, true))
-    PellucorGames::Jorbitt::LogManager::GetLogger("BonusChapter").Error("BonusLevel Category format is incorrect " + Chapter);
+    PellucorGames::Jorbitt::LogManager::GetLogger("BonusChapter")
+        .Error("BonusLevel Category format is incorrect " + Chapter);
   return category;
 }
 

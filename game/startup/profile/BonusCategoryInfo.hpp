@@ -20,9 +20,9 @@ struct BonusChapter {
 class BonusCategoryInfo {
  public:
   BonusCategory category = BonusCategory::None, mainCategory = BonusCategory::None;
-  bool isGloballyUnique = false;     // belongs to no family
+  bool isGloballyUnique = false;  // belongs to no family
   bool isUnique = false;
-  int partIndexInMainCategory = 0;   // the last one listed is part 1
+  int partIndexInMainCategory = 0;  // the last one listed is part 1
 
   // The head of the family.
   static BonusCategory GetMainCategory(BonusCategory category, bool& isUnique);

@@ -22,12 +22,15 @@ bool HasSucceeded(const Task<T>& task) {
 }  // namespace
 
 void FirebaseAuthHelper::Initialize() {
-  PellucorGames::Startup::FirebaseBridge::Instance().WhenInitialized([self = Ref<FirebaseAuthHelper>(this)] { Routines::Start(self->SignIn()); });
+  PellucorGames::Startup::FirebaseBridge::Instance().WhenInitialized(
+      [self = Ref<FirebaseAuthHelper>(this)] { Routines::Start(self->SignIn()); });
 }
 
 void FirebaseAuthHelper::WhenReady(std::function<void()> callback) {
-  if (isReady) callback();
-  else _onReadyCallbacks.push_back(std::move(callback));
+  if (isReady)
+    callback();
+  else
+    _onReadyCallbacks.push_back(std::move(callback));
 }
 
 Routine FirebaseAuthHelper::SignIn() {
@@ -82,22 +85,34 @@ void FirebaseAuthHelper::LogUser(const FirebaseUser& user) {
   }
 }
 
+std::string Database::Name() const {
+  return profileReference.collection + "/" + Models::UserModel::ShortId(profileReference.id);
+}
+
 std::string Database::DictToString(const DocumentFields& fields) {
   std::string text = "{ ";
   for (auto& [key, value] : fields) text += "(" + key + ", " + value + "), ";
   return text + "}";
 }
 
-Routine Database::GetUserProfile(std::function<void(const DocumentFields&)> result, std::function<void(bool)> failState) {
+Routine Database::GetUserProfile(std::function<void(const DocumentFields&)> result,
+                                 std::function<void(bool)> failState) {
   auto task = Firestore::DefaultInstance().GetSnapshotAsync(profileReference);
   co_await Until{[task] { return task.IsDone(); }};
   if (!HasSucceeded(task)) co_return failState(false);
-  if (auto document = task.Result()) result(*document);
-  else failState(true);
+  if (auto document = task.Result())
+    result(*document);
+  else
+    failState(true);
 }
 
 Routine Database::UpdateUserProfile(DocumentFields data) {
-  auto task = Firestore::DefaultInstance().UpdateAsync(profileReference, data);
+  Task<Nothing> task;
+  try {
+    task = Firestore::DefaultInstance().UpdateAsync(profileReference, data);
+  } catch (const std::exception& fault) {
+    co_return Log::Error(LogTag, "There is an error while trying to export user: " + std::string(fault.what()));
+  }
   co_await Until{[task] { return task.IsDone(); }};
   if (task.State() == TaskState::Succeeded) co_return Log::Info(LogTag, "Updated " + Name());
   if (task.State() == TaskState::Cancelled || isCreateUserJobFaulty) {

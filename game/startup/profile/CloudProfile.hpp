@@ -34,13 +34,14 @@ class Database : public Shared {
   explicit Database(const std::string& id) : profileReference{"Users", id} {}
 
   // Either the fields, or whether there simply is no document.
-  Routine GetUserProfile(std::function<void(const DocumentFields&)> result, std::function<void(bool isMissing)> failState);
+  Routine GetUserProfile(std::function<void(const DocumentFields&)> result,
+                         std::function<void(bool isMissing)> failState);
   Routine UpdateUserProfile(DocumentFields data);
   Routine CreateUserProfile(DocumentFields data, std::function<void(bool success)> callback);
   static std::string DictToString(const DocumentFields& fields);
 
  private:
-  std::string Name() const { return profileReference.collection + "/" + profileReference.id; }
+  std::string Name() const;  // for logs
 
   DocumentReference profileReference;
   static inline bool isCreateUserJobFaulty = false;  // no more tries in this run

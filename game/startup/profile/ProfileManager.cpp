@@ -29,9 +29,10 @@ using Utility::PrefsExt::SetBool;
 namespace {
 
 constexpr const char *SavedUserKey = "PlayerPrefSavedUser", *DamagedUserKey = "PlayerPrefSavedUser_damaged",
-                     *LocalImportedKey = "PlayerPrefIsLocalCacheImported", *CloudImportedKey = "PlayerPrefIsNewCloudCacheImported",
-                     *OldUserFile = "UserProfileFile.dat", *OldBonusFile = "BonusProfileFile.dat", *ProcessName = "ProfileManager",
-                     *CloudField = "User", *NoId = "00000000-0000-0000-0000-000000000000";
+                     *LocalImportedKey = "PlayerPrefIsLocalCacheImported",
+                     *CloudImportedKey = "PlayerPrefIsNewCloudCacheImported", *OldUserFile = "UserProfileFile.dat",
+                     *OldBonusFile = "BonusProfileFile.dat", *ProcessName = "ProfileManager", *CloudField = "User",
+                     *NoId = "00000000-0000-0000-0000-000000000000";
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("ProfileManager"); }
 
@@ -54,10 +55,10 @@ const MirroredItem* ItemOfField(const std::string& field) {
 }
 
 // The decimal number of a question id; 0 for one that is none.
-int NumberOf(std::string questionId) {
-  questionId.erase(0, questionId.find_first_not_of('0'));
+int NumberOf(const std::string& questionId) {
   int32_t number = 0;
-  return ParseInt(questionId, number) ? number : 0;
+  ParseInt(questionId, number);
+  return number;
 }
 
 const Level* FindSlot(const List<Level>& levels, int slot) {
@@ -66,13 +67,18 @@ const Level* FindSlot(const List<Level>& levels, int slot) {
   return nullptr;
 }
 
+void UpdateMap() {
+  if (auto ui = UI::UIManager::Instance()) ui->MainScreen()->UpdateMap();
+}
+
 }  // namespace
 
 // Start.
 
 void ProfileManager::Initialize(IBaseManagerService*) {
   startTime = Clock::SinceStart();
-  GameInitializeManager::StartedWaitingForCustomProcesses.Add(this, &ProfileManager::OnCoreProcessesInitializationComplete);
+  GameInitializeManager::StartedWaitingForCustomProcesses.Add(this,
+                                                              &ProfileManager::OnCoreProcessesInitializationComplete);
   authHelper->Initialize();
   if (!GetBool(LocalImportedKey) && TryLoadOldUserFromCache()) {
     Log().Info("Old User has been retrieved from the local cache.");
@@ -94,13 +100,13 @@ bool ProfileManager::TryLoadOldUserFromCache() {
   };
   auto userText = read(OldUserFile), bonusText = userText.empty() ? "" : read(OldBonusFile);
   std::shared_ptr<UserModel> user;
+  std::shared_ptr<Models::BonusProfile> oldBonus;
   if (userText.empty()) {
     Log().Info("Nothing found in local user cache");
   } else {
     if (bonusText.empty()) Log().Info("BonusUser could not be found in local user cache");
     Guarded(OldUserFile, [&] {
       auto oldUser = FromJson<Models::UserProfile>(userText);
-      std::shared_ptr<Models::BonusProfile> oldBonus;
       Guarded(OldBonusFile, [&] { oldBonus = FromJson<Models::BonusProfile>(bonusText); });
       if (oldUser) user = std::make_shared<UserModel>(*oldUser, oldBonus.get());
     });
@@ -108,9 +114,10 @@ bool ProfileManager::TryLoadOldUserFromCache() {
   if (user) Preferences::SetText(SavedUserKey, user->ToJson());
   SetBool(LocalImportedKey, true);
   if (!user) return false;
-  Preferences::Save();
-  DeleteFile(OldUserFile);
-  if (!bonusText.empty()) DeleteFile(OldBonusFile);
+  if (Preferences::Save()) {
+    DeleteFile(OldUserFile);
+    if (oldBonus) DeleteFile(OldBonusFile);
+  }
   _user->Initialize(user);
   return true;
 }
@@ -131,7 +138,7 @@ std::shared_ptr<UserModel> ProfileManager::LoadUserFromCache() {
 
 void ProfileManager::OnCoreProcessesInitializationComplete() {
   if (!isReady && !cancelHandle.IsActive())
-    cancelHandle = Start(CancellationRoutine(TIME_OUT - (Clock::SinceStart() - startTime)));
+    cancelHandle = Start(CancellationRoutine(std::max(0.0, TIME_OUT - (Clock::SinceStart() - startTime))));
 }
 
 Routine ProfileManager::CancellationRoutine(double delay) {
@@ -142,8 +149,10 @@ Routine ProfileManager::CancellationRoutine(double delay) {
 }
 
 void ProfileManager::AwaitResult(ResultCallback callback) {
-  if (isReady) callback(InitializationResult::Initialized);
-  else _onReadyCallbacks.push_back(std::move(callback));
+  if (isReady)
+    callback(InitializationResult::Initialized);
+  else
+    _onReadyCallbacks.push_back(std::move(callback));
 }
 
 void ProfileManager::SetReady(InitializationResult result) {
@@ -155,9 +164,9 @@ void ProfileManager::SetReady(InitializationResult result) {
     _user->OnOpenedLevelUpdate.Add(this, [](int level) { OnOpenedLevelUpdate.Raise(level); });
     _user->OnCoinUpdate.Add(this, [](int coins) { OnCoinUpdate.Raise(coins); });
     isReady = true;
-    // They hear of success in any case: there is a profile to play with.
+    // They hear of success in any case: there is a profile to play with. None of them may keep the splash.
     for (auto& callback : std::exchange(_onReadyCallbacks, {}))
-      if (callback) callback(InitializationResult::Initialized);
+      if (callback) Guarded(ProcessName, [&] { callback(InitializationResult::Initialized); });
     GameInitializeManager::OnCustomProcessInitializationCompleted(ProcessName, result, Clock::SinceStart() - startTime);
     Log().Info("Started the game with: " + CurrentUser().ToLogText());
   }
@@ -165,7 +174,8 @@ void ProfileManager::SetReady(InitializationResult result) {
 }
 
 const std::string& ProfileManager::UniqueId() {
-  if (_uniqueId.empty()) _uniqueId = _user->UserProfile ? _user->UserProfile->UserId : UserModel::GetUniqueId();
+  if (_uniqueId.empty() && _user->UserProfile) _uniqueId = _user->UserProfile->UserId;
+  if (_uniqueId.empty()) _uniqueId = UserModel::GetUniqueId();
   return _uniqueId;
 }
 
@@ -186,8 +196,10 @@ void ProfileManager::SetInventory() {
 void ProfileManager::SetIsBoundToTolvink(bool on) {
   if (std::exchange(_isBoundToTolvink, on) == on) return;
   for (auto event : {&Tolvink::ItemAdded, &Tolvink::ItemRemoved}) {
-    if (on) event->Add(this, &ProfileManager::OnItemChanged);
-    else event->Remove(this, &ProfileManager::OnItemChanged);
+    if (on)
+      event->Add(this, &ProfileManager::OnItemChanged);
+    else
+      event->Remove(this, &ProfileManager::OnItemChanged);
   }
 }
 
@@ -268,7 +280,8 @@ void ProfileManager::SaveLevelProgress(int currentLevel, const std::string& ques
       Set("PassedLevels", Share(passed));
     }
     if (isSkipped) {
-      skipped.erase(std::find_if(skipped.begin(), skipped.end(), [&](const Level& level) { return level.LN == currentLevel; }));
+      skipped.erase(
+          std::find_if(skipped.begin(), skipped.end(), [&](const Level& level) { return level.LN == currentLevel; }));
       Set("SkippedLevels", Share(skipped));
     }
   } else {
@@ -283,10 +296,14 @@ void ProfileManager::SaveLevelProgress(int currentLevel, const std::string& ques
 
 void ProfileManager::SaveBonusProgress(BonusCategory category, int level) {
   auto chapters = CurrentUser().BonusProgress;
-  auto found = std::find_if(chapters.begin(), chapters.end(), [&](const BonusChapter& one) { return one.Chapter == EnumName(category); });
-  if (found == chapters.end()) chapters.push_back({category, level});
-  else if (found->OpenedLevel >= level) return;
-  else found->OpenedLevel = level;
+  auto found = std::find_if(chapters.begin(), chapters.end(),
+                            [&](const BonusChapter& one) { return one.Chapter == EnumName(category); });
+  if (found == chapters.end())
+    chapters.push_back({category, level});
+  else if (found->OpenedLevel >= level)
+    return;
+  else
+    found->OpenedLevel = level;
   Set("BonusProgress", Share(chapters));
 }
 
@@ -336,7 +353,8 @@ std::string ProfileManager::ResolveQuestionIdFormat(const std::string& recorded,
   return recorded;
 }
 
-std::string ProfileManager::GetNextUnplayedHardQuestionId(const List<std::string>& list, const std::set<std::string>& played) {
+std::string ProfileManager::GetNextUnplayedHardQuestionId(const List<std::string>& list,
+                                                          const std::set<std::string>& played) {
   for (auto& id : list)
     if (auto plain = NormalizeQuestionId(id); !plain.empty() && !played.contains(plain)) return Trim(id);
   return "";
@@ -358,7 +376,8 @@ std::string ProfileManager::GetQuestionIdForLevel(int levelNo, bool& isHardInjec
 
   auto nextHard = GetNextUnplayedHardQuestionId(hard, played);
   int frequency = remote->dynamicLevelFrequency;
-  if (frequency >= 1 && Get<int>("DynamicNoHintStreak") >= frequency && !nextHard.empty()) return isHardInjected = true, nextHard;
+  if (frequency >= 1 && Get<int>("DynamicNoHintStreak") >= frequency && !nextHard.empty())
+    return isHardInjected = true, nextHard;
   auto next = GetNextUnplayedHardQuestionId(base, played);
   if (!next.empty()) return next;
   return base.empty() ? "0" : Trim(base.back());
@@ -404,7 +423,9 @@ Routine ProfileManager::LoadUserWithFirestore(std::string uniqueId) {
   OnUserLoad(fetched, isComplete);
 }
 
+// Only once the profile is stored: an installation that says it has its copy never takes it again.
 void ProfileManager::CompleteImportPhase() {
+  WriteUser();
   SetBool(CloudImportedKey, true);
   isImportPhaseCompleted = true;
 }
@@ -416,8 +437,8 @@ void ProfileManager::OnUserLoad(std::shared_ptr<UserModel> fetched, bool isCompl
   } else if (fetched && isReady) {
     return HandOverLateUser(std::make_shared<UserModel>(_user->MergeUser(*fetched)));
   } else if (fetched) {
-    CompleteImportPhase();
     _user->Initialize(fetched);
+    CompleteImportPhase();
   } else if (isComplete) {
     CompleteImportPhase();
   }
@@ -429,7 +450,8 @@ void ProfileManager::HandOverLateUser(std::shared_ptr<UserModel> merged) {
   Log().Info("Latent user import: " + merged->ToLogText());
   if (GameManager::IsReady) {
     GameManager::OnUserImportFromCloud(merged);
-    AnalyticsManager::OnCustomModuleInitialization(ProcessName, Clock::SinceStart() - startTime, InitializationResult::Initialized);
+    AnalyticsManager::OnCustomModuleInitialization(ProcessName, Clock::SinceStart() - startTime,
+                                                   InitializationResult::Initialized);
     return;
   }
   Log().Error("GameManager is not ready");
@@ -459,15 +481,12 @@ void ProfileManager::CreateUserIfDoesNotExist(std::function<void(bool)> callback
       [self = Ref<ProfileManager>(this), callback](bool isMissing) {
         if (!isMissing || !self) return;
         Log().Info("Creating Remote user...");
-        self->Start(self->remoteFirestoreProfile->CreateUserProfile({{CloudField, self->CurrentUser().ToJson()}}, callback));
+        self->Start(
+            self->remoteFirestoreProfile->CreateUserProfile({{CloudField, self->CurrentUser().ToJson()}}, callback));
       }));
 }
 
 // For the debug panel.
-
-void ProfileManager::UpdateMap() {
-  if (auto ui = UI::UIManager::Instance()) ui->MainScreen()->UpdateMap();
-}
 
 void ProfileManager::OpenAllLevels() {
   Log().Info("Opening all levels..");
@@ -503,7 +522,7 @@ void ProfileManager::ClearBonusProgress() {
 void ProfileUpdateHelper::InitiatePhase() {
   IsProfileUpdated = false;
   ProfileManager::Instance()->SetImportedUser(_importedUser);
-  if (auto ui = UI::UIManager::Instance()) ui->MainScreen()->UpdateMap();
+  UpdateMap();
 }
 
 }  // namespace Core::Managers

@@ -11,8 +11,8 @@ using Models::Level;
 using Models::ReactiveUser;
 using Models::UserModel;
 
-// Owns the player's profile: reads it at the start, lets its copy in the cloud arrive in time, keeps it in step with the
-// inventory, and saves each change.
+// Owns the player's profile: reads it at the start, lets its copy in the cloud arrive in time, keeps it in step with
+// the inventory, and saves each change.
 class ProfileManager : public SingletonWrapper<ProfileManager> {
  public:
   static constexpr double TIME_OUT = 7;  // seconds that the cloud copy may take
@@ -111,8 +111,8 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   void RebuildPlayedQuestionIdCache();
   std::set<std::string>& GetPlayedQuestionIdSet();
   bool TryGetRecordedLevelQuestionId(int levelNo, std::string& questionId) const;
-  static std::string GetNextUnplayedHardQuestionId(const List<std::string>& hardList, const std::set<std::string>& playedQuestions);
-  static void UpdateMap();
+  static std::string GetNextUnplayedHardQuestionId(const List<std::string>& hardList,
+                                                   const std::set<std::string>& playedQuestions);
 
   Ref<ReactiveUser> _user = PellucorGames::WexmoorCore::MakeModel<ReactiveUser>();
   Ref<FirebaseAuthHelper> authHelper = New<FirebaseAuthHelper>();
@@ -135,7 +135,9 @@ class ProfileUpdateHelper {
  public:
   bool IsProfileUpdated = false;
 
-  void TriggerProfileUpdate(std::shared_ptr<UserModel> importedUser) { _importedUser = std::move(importedUser), IsProfileUpdated = true; }
+  void TriggerProfileUpdate(std::shared_ptr<UserModel> importedUser) {
+    _importedUser = std::move(importedUser), IsProfileUpdated = true;
+  }
   void InitiatePhase();
 
  private:

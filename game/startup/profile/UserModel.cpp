@@ -12,18 +12,19 @@
 namespace Core::Models {
 
 RECORD(Level, LN, LQ)
-RECORD(UserModel, UserId, Coin, Hint, Skip, LuckyWheel, LevelIndex, OpenedLevel, DynamicNoHintStreak, LastRewardTime, LastDailyReward,
-       PassedLevels, SkippedLevels, BonusProgress)
+RECORD(UserModel, UserId, Coin, Hint, Skip, LuckyWheel, LevelIndex, OpenedLevel, DynamicNoHintStreak, LastRewardTime,
+       LastDailyReward, PassedLevels, SkippedLevels, BonusProgress)
 RECORD(UserProfile, UserId, Coin, Hint, Skip, LevelIndex, OpenedLevel, PassedLevels, SkippedLevels, DailyLevels)
-RECORD(BonusProfile, OpenedMovieTriviaLevel, OpenedLogoTriviaLevel, OpenedCityTriviaLevel, OpenedBandTriviaLevel, OpenedMovie2TriviaLevel,
-       OpenedMovie3TriviaLevel, OpenedLogo2TriviaLevel, OpenedBlackFridayTriviaLevel, OpenedSpotOddTriviaLevel,
-       OpenedFillInTheBlanksTriviaLevel, ChristLevel, Christ2Level, Christ3Level)
+RECORD(BonusProfile, OpenedMovieTriviaLevel, OpenedLogoTriviaLevel, OpenedCityTriviaLevel, OpenedBandTriviaLevel,
+       OpenedMovie2TriviaLevel, OpenedMovie3TriviaLevel, OpenedLogo2TriviaLevel, OpenedBlackFridayTriviaLevel,
+       OpenedSpotOddTriviaLevel, OpenedFillInTheBlanksTriviaLevel, ChristLevel, Christ2Level, Christ3Level)
 
 namespace {
 
 constexpr const char *UniqueIdKey = "PlayerPrefKeyUniqueId", *LuckyWheelKey = "PlayerPrefKeyLuckyWheelBonus",
-                     *ProdigyKey = "PlayerPrefLastOpenedProdigy", *RewardTimeKey = "LastRewardTime", *DailyRewardKey = "LastDailyReward";
-constexpr int MostLevels = 100000;  // more would only stop the game
+                     *ProdigyKey = "PlayerPrefLastOpenedProdigy", *RewardTimeKey = "LastRewardTime",
+                     *DailyRewardKey = "LastDailyReward";
+constexpr int MostLevels = 100000;
 constexpr size_t ShortestAndroidId = 5;
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("ReactiveUser"); }
@@ -64,6 +65,16 @@ const Key keys[] = {Plain<&UserModel::UserId>("UserId"),
                     Plain<&UserModel::LastRewardTime>("LastRewardTime"),
                     Plain<&UserModel::LastDailyReward>("LastDailyReward")};
 
+// Texts from a file or the cloud may hold any number; what counts up to them or on from them must stay sound.
+void KeepInBounds(UserModel& user) {
+  for (auto count : {&UserModel::Coin, &UserModel::Hint, &UserModel::Skip, &UserModel::LuckyWheel})
+    user.*count = std::max(user.*count, 0);
+  for (auto level : {&UserModel::LevelIndex, &UserModel::OpenedLevel})
+    user.*level = std::clamp(user.*level, 1, MostLevels);
+  user.DynamicNoHintStreak = std::clamp(user.DynamicNoHintStreak, 0, MostLevels);
+  for (auto& chapter : user.BonusProgress) chapter.OpenedLevel = std::clamp(chapter.OpenedLevel, -1, MostLevels);
+}
+
 }  // namespace
 
 // The record.
@@ -71,8 +82,7 @@ const Key keys[] = {Plain<&UserModel::UserId>("UserId"),
 std::shared_ptr<UserModel> UserModel::Parse(const std::string& json) {
   auto user = FromJson<UserModel>(json);
   if (!user) throw BadFormat("there is no profile in the text");
-  user->OpenedLevel = std::clamp(user->OpenedLevel, 1, MostLevels);
-  user->LevelIndex = std::clamp(user->LevelIndex, 1, MostLevels);
+  KeepInBounds(*user);
   return user;
 }
 
@@ -92,13 +102,16 @@ std::optional<int> UserModel::LastUnlockedProdigy() {
   return Preferences::Has(ProdigyKey) ? std::optional(Preferences::GetInt(ProdigyKey)) : std::nullopt;
 }
 void UserModel::SetLastUnlockedProdigy(std::optional<int> level) {
-  if (level) Preferences::SetInt(ProdigyKey, *level);
-  else Preferences::Delete(ProdigyKey);
+  if (level)
+    Preferences::SetInt(ProdigyKey, *level);
+  else
+    Preferences::Delete(ProdigyKey);
 }
 
 std::string UserModel::ToString() const {
-  auto text = UserId + ":" + Format(" Coins({0}) Hints({1}) Skips({2}) LuckyWheels({3}) Level({4}) Opened({5})", Coin, Hint, Skip, LuckyWheel,
-                                    LevelIndex, OpenedLevel);
+  auto text = UserId + ":" +
+              Format(" Coins({0}) Hints({1}) Skips({2}) LuckyWheels({3}) Level({4}) Opened({5})", Coin, Hint, Skip,
+                     LuckyWheel, LevelIndex, OpenedLevel);
   text += Format(" Passed({0}) Skipped({1})", PassedLevels.Count(), SkippedLevels.Count());
   text += Format("\nDaily: ({0}){1}\n", LastDailyReward, LastRewardTime);
   for (auto& chapter : BonusProgress)
@@ -106,10 +119,11 @@ std::string UserModel::ToString() const {
   return text;
 }
 
-std::string UserModel::ToLogText() const {
+std::string UserModel::ToLogText() const { return ShortId(UserId) + ToString().substr(UserId.size()); }
+
+std::string UserModel::ShortId(const std::string& userId) {
   constexpr size_t Shown = 4;
-  auto text = ToString();
-  return UserId.size() > Shown ? "..." + text.substr(UserId.size() - Shown) : text;
+  return userId.size() > Shown ? "..." + userId.substr(userId.size() - Shown) : userId;
 }
 
 // Earlier versions.
@@ -132,17 +146,17 @@ bool BonusProfile::TryGetProgress(BonusCategory category, int& level) const {
 }
 
 UserModel::UserModel(const UserProfile& old, const BonusProfile* oldBonus) : UserModel(old.UserId) {
-  Coin = old.Coin, Hint = old.Hint, Skip = old.Skip, LevelIndex = old.LevelIndex;
-  OpenedLevel = std::min(old.OpenedLevel, MostLevels);
+  Coin = old.Coin, Hint = old.Hint, Skip = old.Skip, LevelIndex = old.LevelIndex, OpenedLevel = old.OpenedLevel;
   LuckyWheel = Preferences::GetInt(LuckyWheelKey);
   LastRewardTime = Preferences::GetText(RewardTimeKey);
   LastDailyReward = Preferences::GetInt(DailyRewardKey);
   PassedLevels = old.PassedLevels, SkippedLevels = old.SkippedLevels;
-  if (!oldBonus) return;
   using enum BonusCategory;
   int level = 0;
-  for (auto category : {Movie, Movie2, Movie3, BonusCategory::Logo, Logo2, City, Band, BlackFriday, SpotOdd, FillInTheBlanks})
-    if (oldBonus->TryGetProgress(category, level)) BonusProgress.push_back({category, level});
+  for (auto category :
+       {Movie, Movie2, Movie3, BonusCategory::Logo, Logo2, City, Band, BlackFriday, SpotOdd, FillInTheBlanks})
+    if (oldBonus && oldBonus->TryGetProgress(category, level)) BonusProgress.push_back({category, level});
+  KeepInBounds(*this);
 }
 
 // The observable form.
@@ -165,7 +179,8 @@ void ReactiveUser::Initialize(std::shared_ptr<UserModel> newUser) {
   Log().Info(UserProfile->ToLogText());
 }
 
-void ReactiveUser::InitParam(const std::string& paramName, const Value& value, std::function<void(const Value&)> setCallback) {
+void ReactiveUser::InitParam(const std::string& paramName, const Value& value,
+                             std::function<void(const Value&)> setCallback) {
   Set(paramName, value);
   // It listens to itself: as its own owner it would never end.
   Subscribe(paramName, NoOwner, [this, setCallback](bool initial, const Value& next) {
@@ -196,9 +211,12 @@ void MergeLevels(const UserModel& local, const UserModel& cloud, UserModel& merg
   passed.merge(BySlot(cloud.PassedLevels));
   skipped.merge(BySlot(cloud.SkippedLevels));
   for (int slot = 1; slot < merged.OpenedLevel; ++slot) {
-    if (auto found = passed.find(slot); found != passed.end()) merged.PassedLevels.push_back(*found->second);
-    else if (auto other = skipped.find(slot); other != skipped.end()) merged.SkippedLevels.push_back(*other->second);
-    else merged.SkippedLevels.push_back({slot, 0});
+    if (auto found = passed.find(slot); found != passed.end())
+      merged.PassedLevels.push_back(*found->second);
+    else if (auto other = skipped.find(slot); other != skipped.end())
+      merged.SkippedLevels.push_back(*other->second);
+    else
+      merged.SkippedLevels.push_back({slot, 0});
   }
   // The last level of all stays opened after it was passed.
   for (auto& [slot, level] : passed)
@@ -212,8 +230,10 @@ List<BonusChapter> MergeChapters(const List<BonusChapter>& local, const List<Bon
   for (auto chapters : {&cloud, &local})
     for (auto& chapter : *chapters) {
       auto known = merged.Find(chapter.Chapter);
-      if (!known) merged.Set(chapter.Chapter, chapter);
-      else known->OpenedLevel = std::max(known->OpenedLevel, chapter.OpenedLevel);
+      if (!known)
+        merged.Set(chapter.Chapter, chapter);
+      else
+        known->OpenedLevel = std::max(known->OpenedLevel, chapter.OpenedLevel);
     }
   List<BonusChapter> result;
   for (auto& [name, chapter] : merged) result.push_back(chapter);
@@ -232,7 +252,8 @@ UserModel ReactiveUser::MergeUser(const UserModel& cloud) const {
   if (!UserProfile) return cloud;
   auto& local = *UserProfile;
   UserModel merged;
-  for (auto count : {&UserModel::Coin, &UserModel::Hint, &UserModel::Skip, &UserModel::LuckyWheel, &UserModel::OpenedLevel})
+  for (auto count :
+       {&UserModel::Coin, &UserModel::Hint, &UserModel::Skip, &UserModel::LuckyWheel, &UserModel::OpenedLevel})
     merged.*count = std::max(local.*count, cloud.*count);
   merged.LevelIndex = cloud.LevelIndex;
   merged.DynamicNoHintStreak = cloud.DynamicNoHintStreak;

@@ -45,8 +45,9 @@ struct UserModel {
   static void SetLastUnlockedProdigy(std::optional<int> level);
 
   std::string ToString() const;
-  // Without the whole id, which alone opens the copy in the cloud.
+  // For logs: the whole id alone would open the copy in the cloud.
   std::string ToLogText() const;
+  static std::string ShortId(const std::string& userId);
 };
 
 // The records of earlier versions.
@@ -59,8 +60,9 @@ struct UserProfile {
 
 struct BonusProfile {
   int OpenedMovieTriviaLevel = -1, OpenedLogoTriviaLevel = -1, OpenedCityTriviaLevel = -1, OpenedBandTriviaLevel = -1,
-      OpenedMovie2TriviaLevel = -1, OpenedMovie3TriviaLevel = -1, OpenedLogo2TriviaLevel = -1, OpenedBlackFridayTriviaLevel = -1,
-      OpenedSpotOddTriviaLevel = -1, OpenedFillInTheBlanksTriviaLevel = -1, ChristLevel = -1, Christ2Level = -1, Christ3Level = -1;
+      OpenedMovie2TriviaLevel = -1, OpenedMovie3TriviaLevel = -1, OpenedLogo2TriviaLevel = -1,
+      OpenedBlackFridayTriviaLevel = -1, OpenedSpotOddTriviaLevel = -1, OpenedFillInTheBlanksTriviaLevel = -1,
+      ChristLevel = -1, Christ2Level = -1, Christ3Level = -1;
 
   bool TryGetProgress(BonusCategory category, int& level) const;
 };

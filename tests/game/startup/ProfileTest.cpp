@@ -1,8 +1,8 @@
-#include "game/startup/profile/ProfileManager.hpp"
-
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/app/App.hpp"
 #include "engine/app/AppInfo.hpp"
@@ -11,6 +11,7 @@
 #include "game/foundation/FileUtilities.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/Tolvink.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
 #include "services/StandInData.hpp"
 #include "services/android/SecureSettings.hpp"
 #include "services/network/Reachability.hpp"
@@ -48,13 +49,18 @@ TEST(UserModel, TheTextHasFixedMembers) {
   UserModel user("me");
   user.PassedLevels = {{3, 7, 9}};
   user.BonusProgress = {{BonusCategory::Movie3, 2}, {BonusCategory::City, -1}};
-  EXPECT_EQ(user.ToJson(),
-            R"({"UserId":"me","Coin":50,"Hint":0,"Skip":0,"LuckyWheel":0,"LevelIndex":1,"OpenedLevel":1,"DynamicNoHintStreak":0,)"
-            R"("LastRewardTime":"","LastDailyReward":0,"PassedLevels":[{"LN":3,"LQ":7}],"SkippedLevels":[],)"
-            R"("BonusProgress":[{"Chapter":"Movie3","OpenedLevel":2},{"Chapter":"City","OpenedLevel":-1}]})");
-  EXPECT_EQ(user.ToString(), "me: Coins(50) Hints(0) Skips(0) LuckyWheels(0) Level(1) Opened(1) Passed(1) Skipped(0)\nDaily: (0)\n Movie3(2)");
+  EXPECT_EQ(
+      user.ToJson(),
+      R"({"UserId":"me","Coin":50,"Hint":0,"Skip":0,"LuckyWheel":0,"LevelIndex":1,"OpenedLevel":1,"DynamicNoHintStreak":0,)"
+      R"("LastRewardTime":"","LastDailyReward":0,"PassedLevels":[{"LN":3,"LQ":7}],"SkippedLevels":[],)"
+      R"("BonusProgress":[{"Chapter":"Movie3","OpenedLevel":2},{"Chapter":"City","OpenedLevel":-1}]})");
+  EXPECT_EQ(
+      user.ToString(),
+      "me: Coins(50) Hints(0) Skips(0) LuckyWheels(0) Level(1) Opened(1) Passed(1) Skipped(0)\nDaily: (0)\n Movie3(2)");
   EXPECT_EQ(UserModel::Parse(R"({"OpenedLevel":2147483647,"Else":[1]})")->OpenedLevel, 100000);
-  for (auto bad : {"", "null", "[]", "{", R"({"Coin":"x"})", R"({"PassedLevels":{}})"}) EXPECT_THROW(UserModel::Parse(bad), BadFormat) << bad;
+  EXPECT_EQ(UserModel::Parse(R"({"Coin":7,"LastRewardTime":null,"PassedLevels":null,"BonusProgress":null})")->Coin, 7);
+  for (auto bad : {"", "null", "[]", "{", R"({"Coin":"x"})", R"({"PassedLevels":{}})"})
+    EXPECT_THROW(UserModel::Parse(bad), BadFormat) << bad;
 }
 
 TEST(UserModel, MergingNeverLosesProgress) {
@@ -103,6 +109,12 @@ TEST(ReactiveUser, TellsOfChangesOnly) {
   EXPECT_EQ(user->UserProfile->PassedLevels.Count(), 1);
 }
 
+// A phone that stops right after the import would otherwise never ask for its copy again, and push over it.
+void CheckWhatIsStoredWithTheImport() {
+  EXPECT_TRUE(Game::PlayUntil([] { return Preferences::GetInt("PlayerPrefIsNewCloudCacheImported") == 1; }));
+  EXPECT_EQ(UserModel::Parse(Preferences::GetText(SavedKey))->Coin, 75);
+}
+
 // Two devices, one of them lost: everything comes back from the cloud.
 TEST(Profile, TheCloudBringsProgressBack) {
   EXPECT_TRUE(Game::Run([] {
@@ -118,6 +130,7 @@ TEST(Profile, TheCloudBringsProgressBack) {
   // The installation is new; the cloud is not.
   EXPECT_TRUE(Game::Run([] {
     StartOnPhone(true);
+    CheckWhatIsStoredWithTheImport();
     EXPECT_GE(Game::ReachMap(), 0);
     EXPECT_EQ(Profile()->CurrentUser().Coin, 75);
     EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75);
@@ -133,7 +146,7 @@ TEST(Profile, TheCloudBringsProgressBack) {
     App::SetFocus(false);  // must not push the new profile over the copy
     Engine::Step(5);
     App::SetFocus(true);
-    EXPECT_TRUE(Game::PlayUntil([] { return Profile()->CurrentUser().Coin == 75; }));
+    CheckWhatIsStoredWithTheImport();
     EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75);
   }));
 }
@@ -156,7 +169,8 @@ TEST(Profile, DamagedAndHostileCopiesDoNoHarm) {
     EXPECT_EQ(Profile()->CurrentUser().Coin, 100);
     EXPECT_EQ(Preferences::GetText("PlayerPrefSavedUser_damaged"), "{ broken");
   }));
-  for (std::string text : {"{ broken", "[]", R"({"OpenedLevel":2147483647,"Coin":-5,"PassedLevels":[{"LN":-7,"LQ":1}]})"})
+  for (std::string text :
+       {"{ broken", "[]", R"({"OpenedLevel":2147483647,"Coin":-5,"PassedLevels":[{"LN":-7,"LQ":1}]})"})
     EXPECT_TRUE(Game::Run([&text] {
       Preferences::DeleteAll();
       StandInData::WriteTexts("Documents/Users/" + Files::SafeName(UserModel::GetUniqueId()), {{"User", text}});
@@ -169,7 +183,9 @@ TEST(Profile, DamagedAndHostileCopiesDoNoHarm) {
 TEST(Profile, FilesOfEarlierVersionsAreTakenOverOnce) {
   using namespace Core::Utility::FileUtilities;
   EXPECT_TRUE(Game::Run([] {
-    SerializeObjectToFile(R"({"UserId":"old","Coin":7,"LevelIndex":3,"OpenedLevel":4,"PassedLevels":[{"LN":1,"LQ":5}]})", "UserProfileFile.dat");
+    SerializeObjectToFile(
+        R"({"UserId":"old","Coin":7,"LevelIndex":3,"OpenedLevel":4,"PassedLevels":[{"LN":1,"LQ":5}]})",
+        "UserProfileFile.dat");
     SerializeObjectToFile(R"({"OpenedLogo2TriviaLevel":4})", "BonusProfileFile.dat");
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
@@ -191,6 +207,20 @@ TEST(Profile, AnUnreadableOldFileStays) {
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
     EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
+    EXPECT_TRUE(IsFileExist("UserProfileFile.dat"));
+  }));
+}
+
+TEST(Profile, AnOldFileStaysUntilTheNewProfileIsStored) {
+  using namespace Core::Utility::FileUtilities;
+  EXPECT_TRUE(Game::Run([] {
+    SerializeObjectToFile(R"({"Coin":7,"PassedLevels":null})", "UserProfileFile.dat");
+    // Nothing can be written where this stands.
+    std::filesystem::create_directory(AppInfo::facts.dataFolder + "/preferences.json.new");
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 7);
+    EXPECT_FALSE(Profile()->UniqueId().empty());
     EXPECT_TRUE(IsFileExist("UserProfileFile.dat"));
   }));
 }
