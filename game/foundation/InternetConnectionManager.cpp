@@ -10,7 +10,8 @@ void InternetConnectionManager::OnCreated() { Routines::Start(WatchReachability(
 
 Routine InternetConnectionManager::WatchReachability() {
   for (;;) {
-    NetworkReachability.SetValue(Network::PlatformReachability());
+    // A module that fails to start again must not end the watch.
+    Guarded("network state", [] { NetworkReachability.SetValue(Network::PlatformReachability()); });
     co_await RealSeconds{ReachabilityCheckInterval};
   }
 }

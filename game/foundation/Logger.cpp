@@ -118,6 +118,9 @@ void LogManager::LoadConfig() {
 }
 
 Logger& LogOf(const Thing& thing) { return LogManager::GetLogger(thing.TypeName()); }
-Logger& LogOf(const Ref<SceneObject>& object) { return LogManager::GetLogger(object ? object->name : ""); }
+Logger& LogOf(const Ref<SceneObject>& object) {
+  static auto& silent = *new Logger("", LogLevel::Off);
+  return object ? LogManager::GetLogger(object->name) : silent;
+}
 
 }  // namespace PellucorGames::Jorbitt

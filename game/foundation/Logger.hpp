@@ -97,7 +97,8 @@ void LoadConfig();
 
 }  // namespace LogManager
 
-// The logger of a plain thing is named after its class, that of a scene object or component after the object.
+// The logger of a plain thing is named after its class, that of a scene object after the object; one that is gone says
+// nothing.
 Logger& LogOf(const Thing& thing);
 Logger& LogOf(const Ref<SceneObject>& object);
 

@@ -75,6 +75,10 @@ void RTLFixControls::FixLegacyField() {
   }
   List<std::string> result;
   for (auto& line : Split(Replaced(inputText, "\r", ""), "\n")) {
+    if (line.empty()) {
+      result.push_back("");
+      continue;
+    }
     legacyField->text = WordsReversed(line);
     auto lines = legacyField->Lines();
     auto laidOut = legacyField->text;

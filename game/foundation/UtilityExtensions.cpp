@@ -88,6 +88,11 @@ void UtilityExtensions::FixRTLText(Ref<SceneObject> textObject, const std::strin
   fixer->FixTextForUI();
 }
 
+void UtilityExtensions::FixRTLText(Ref<RichText> richText, const std::string& value) {
+  richText->text = value;
+  FixRTLText(richText->object);
+}
+
 void UtilityExtensions::CheckAndFixRTL(Ref<TextGraphic> text, const std::string& value) {
   auto rich = text.As<RichText>();
   if (!rich) return Log::Error("Game", "\"" + (text ? text->object->name : "") + "\" is no rich text");

@@ -42,6 +42,7 @@ void ForEach(const S* sequence, F action) {
 bool OrganiseTextViewByLang(bool status, Ref<SceneObject> parent);
 void FixRTLText(Ref<SceneObject> textObject);
 void FixRTLText(Ref<SceneObject> textObject, const std::string& value);
+void FixRTLText(Ref<RichText> richText, const std::string& value);
 void CheckAndFixRTL(Ref<TextGraphic> text, const std::string& value);
 
 }  // namespace UtilityExtensions

@@ -63,7 +63,7 @@ void AudioMixerGroupVolumePreset::Write() {
 
 void AudioMixerGroupVolumePreset::Initialize() {
   float value = 0;
-  if (!MixerGroup.mixer || !MixerGroup.mixer->GetFloat(exposedParameter, value)) return Write();
+  if (!MixerGroup.mixer || !MixerGroup.mixer->GetFloat(exposedParameter, value)) return Write();  // tells what is missing
   initialVolume = WithoutZero(value);
   Dreskel::Store().Set(exposedParameter + "_Initial", initialVolume);
   CurrentVolume = Dreskel::Store().Get(exposedParameter, initialVolume);

@@ -26,7 +26,6 @@ class GlimmetConfig : public Jorbitt::OfflineModuleConfig {
   OrderedMap<std::string, std::string> Md5Hashes;  // of the shipped files, by code
   Language DefaultLanguage = Language::English;
 
-
   const std::string& DefaultLanguageCode() const { return LanguageInfo::CodeOf(DefaultLanguage); }
   // The first of that code or name; none if there is none.
   const Locale* GetLocale(const std::string& code) const;

@@ -60,16 +60,16 @@ void LocalizedViewBase::Set(const std::string& key, TextCallback callback) {
   Subscribe(key, std::move(callback));
 }
 
-void LocalizedViewBase::Subscribe(const std::string& key, TextCallback callback) {
+int LocalizedViewBase::Subscribe(const std::string& key, TextCallback callback) {
   auto subject = subjects.Find(key);
-  if (!subject) return Logger().Error(key + " does not exist.");
-  if (callback) (*subject)->Subscribe(this, std::move(callback));
+  if (!subject) Logger().Error(key + " does not exist.");
+  return subject && callback ? (*subject)->Subscribe(this, std::move(callback)) : 0;
 }
 
-void LocalizedViewBase::Unsubscribe(const std::string& key) {
+void LocalizedViewBase::Unsubscribe(const std::string& key, int token) {
   auto subject = subjects.Find(key);
   if (!subject) return Logger().Error(key + " does not exist.");
-  (*subject)->UnsubscribeAll(this);
+  (*subject)->Unsubscribe(token);
 }
 
 void LocalizedViewBase::Remove(const std::string& key) {

@@ -3,6 +3,7 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/foundation/RTLFixControls.hpp"
 #include "game/foundation/glimmet/LocalizationUtility.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
@@ -99,6 +100,20 @@ TEST_F(LocalizationTest, APageSpeaksTenLanguages) {
     EXPECT_EQ(view->LocalizedTexts[2].Value->rightToLeft, LocalizationUtility::IsRtlLanguage());
     LookAt("language-" + LanguageInfo::CodeOf(language));
   }
+}
+
+TEST_F(LocalizationTest, WordsInDisplayOrderBreakWhereAReaderWould) {
+  auto object = NewObject("text", nullptr);
+  auto field = object->Add<PlainText>();
+  field->text = "tenth";
+  object->SetSize({field->PreferredSize().x * 2.5f, 500});
+  auto fixer = object->Add<RTLFixControls>();
+  fixer->SetInputText("fourth third second first\n\nlast");
+  Engine::Run(0.1f);
+  EXPECT_EQ(field->text, "second first\nfourth third\n\nlast");
+  object->SetWidth(2000);
+  Engine::Step();
+  EXPECT_EQ(field->text, "fourth third second first\n\nlast");
 }
 
 TEST_F(LocalizationTest, TheManagerCountsPlaces) {
