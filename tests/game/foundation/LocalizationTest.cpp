@@ -82,14 +82,14 @@ TEST_F(LocalizationTest, APageSpeaksTenLanguages) {
   auto page = NewObject("page", canvas);
   page->SetActive(false);
   auto view = page->Add<EnhancedLocalizedView>();
-  float y = 700;
-  for (std::string key : {"Play", "Level", "Task", "Thanks", "Leave"}) {
+  float y = 800;
+  for (std::string key : {"Play", "Level", "Task", "Thanks", "Leave", "Settings", "Hint", "Next", "Coins", "Advice"}) {
     auto row = NewObject(key, page);
-    row->SetSize({950, 200}), row->SetLocalPosition({0, y}), y -= 260;
+    row->SetSize({950, 160}), row->SetLocalPosition({0, y}), y -= 178;
     row->Add<RawImage>();
     auto field = NewObject("text", row)->Add<RichText>();
-    field->object->SetSize({900, 180});
-    field->fontSize = 64, field->color = {0.2f, 0.2f, 0.3f, 1};
+    field->object->SetSize({900, 150});
+    field->fontSize = 44, field->color = {0.2f, 0.2f, 0.3f, 1};
     view->LocalizedTexts.push_back({key, field});
   }
   page->SetActive(true);
