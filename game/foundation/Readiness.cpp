@@ -12,7 +12,9 @@ void Readiness::Initialize() {
   if (!MayStart()) return;
   Logger().Info(std::string(LatePrefix("Late")) + "Initializing...");
   Ref<Readiness> self(this);
-  OnInitialize([self](InitializationResult result) { self->SetState(result); });
+  bool hasBegun = Guarded("start", [&] { OnInitialize([self](InitializationResult result) { self->SetState(result); }); });
+  // Others wait for the outcome, also when the start work breaks off.
+  if (!hasBegun && !IsSettled(state.Value())) SetState(InitializationResult::FailedToInitialize);
 }
 
 void Readiness::Fail(Jorbitt::FailureReason reason) {

@@ -32,9 +32,13 @@ class LampModule : public Module<LampModule, LampConfig, LampDebugger> {
  public:
   ILog& Logger() override { return LogManager::GetLogger("Lamp"); }
   ResultCallback report;
+  bool isBroken = false;
 
  protected:
-  void OnInitialize(ResultCallback setResult) override { report = setResult; }
+  void OnInitialize(ResultCallback setResult) override {
+    if (isBroken) throw InvalidArgument("no bulb");
+    report = setResult;
+  }
 };
 
 class LampService : public Service<LampService, LampModule, LampConfig, LampDebugger> {
@@ -114,6 +118,16 @@ TEST_F(ModuleTest, SayWhyTheyDoNotStart) {
   LampModule::Instance().Initialize();
   EXPECT_EQ(LampModule::Instance().FailureReason(), FailureReason::Disabled);
   EXPECT_FALSE(WasLogged("Initializing..."));
+}
+
+TEST_F(ModuleTest, AStartThatBreaksOffIsAFailedOne) {
+  auto& lamp = LampModule::Instance();
+  lamp.isBroken = true;
+  Result told = Result::NotInitialized;
+  lamp.WhenReady([&](Result result) { told = result; });
+  ExpectLog("no bulb"), ExpectLog("Initialization failed with reason: Unknown.");
+  lamp.Initialize();
+  EXPECT_EQ(told, Result::FailedToInitialize);
 }
 
 TEST_F(ModuleTest, ServicesShareOneLimit) {
