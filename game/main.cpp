@@ -18,6 +18,7 @@
 #include "game/startup/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
 #include "services/StandIn.hpp"
+#include "services/links/LinkOpener.hpp"
 
 namespace {
 
@@ -98,8 +99,11 @@ int main(int count, char** arguments) {
       std::fprintf(stderr, "There is no display. Use --offscreen to play without one.\n");
       std::_Exit(3);
     }
-    if (!options.isOffscreen) Sounds::Open();
-    PellucorGames::Jorbitt::Utilities::DateTimeUtility::usesNetwork = !options.isOffscreen;
+    if (!options.isOffscreen) {
+      Sounds::Open();
+      StandIn::answersOnWorker = LinkOpener::Instance().opensPages = true;
+      PellucorGames::Jorbitt::Utilities::DateTimeUtility::usesNetwork = true;
+    }
     if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
     if (auto area = Core::Area::Safe; ParseEnum(options.area, area)) LetPlayerBeIn(area);
     Engine::Start(StartUpTable());

@@ -9,10 +9,10 @@
 // How a service behaves that is played by a stand-in.
 enum class ServiceMode {
   Normal,
-  Slow,     // answers after 12 seconds, longer than every limit of the start
+  Slow,  // answers after 12 seconds, longer than every limit of the start
   Failing,
   Offline,
-  Silent    // never answers
+  Silent  // never answers
 };
 
 struct ServiceCall {

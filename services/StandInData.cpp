@@ -4,15 +4,16 @@
 #include "engine/data/Files.hpp"
 #include "engine/data/Json.hpp"
 
-std::string StandInData::PathOf(const std::string& name) { return AppInfo::facts.dataFolder + "/StandIns/" + name + ".json"; }
+std::string StandInData::PathOf(const std::string& name) {
+  return AppInfo::facts.dataFolder + "/StandIns/" + name + ".json";
+}
 
 OrderedMap<std::string, std::string> StandInData::ReadTexts(const std::string& name) {
   OrderedMap<std::string, std::string> texts;
   if (AppInfo::facts.dataFolder.empty() || !Files::Exists(PathOf(name))) return texts;
   Guarded(name, [&] {
     auto json = ParseJson(Files::Read(PathOf(name)));
-    for (auto& [key, value] : json.items())
-      texts.Set(key, value.is_string() ? value.get<std::string>() : value.dump());
+    for (auto& [key, value] : json.items()) texts.Set(key, value.is_string() ? value.get<std::string>() : value.dump());
   });
   return texts;
 }

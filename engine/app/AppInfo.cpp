@@ -3,6 +3,7 @@
 #include <sys/utsname.h>
 
 #include <cstdlib>
+#include <filesystem>
 
 #include "engine/data/Files.hpp"
 #include "engine/data/Preferences.hpp"
@@ -33,6 +34,8 @@ void AppInfo::Read(const std::string& dataFolder) {
   facts.dataFolder = !dataFolder.empty() ? dataFolder
                      : data && *data     ? std::string(data) + "/" + facts.identifier
                                          : std::string(home ? home : "/tmp") + "/.local/share/" + facts.identifier;
+  facts.dataFolder = std::filesystem::absolute(facts.dataFolder);
+  facts.readOnlyFolder = std::filesystem::absolute(facts.readOnlyFolder);
   Files::MakeFolder(facts.dataFolder);
   facts.language = SystemLanguage();
   utsname system{};

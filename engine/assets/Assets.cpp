@@ -47,11 +47,9 @@ class RecordReader : public JsonReader {
 Ref<Shared> Assets::ReadRecord(const std::type_info& type, const std::string& file) {
   auto table = Table::Of(type);
   if (!table || !table->make) return nullptr;
-  Ref<Thing> thing(table->make());
-  thing->life->Drop();
-  auto record = thing.As<Shared>();
+  auto record = NewListed(*table);
   if (!record) throw InvalidArgument(table->name + " is no class that a file can be read as");
-  RecordReader(file).ReadMembers(ParseJson(Files::Read(file)), *table, thing.Get());
+  RecordReader(file).ReadMembers(ParseJson(Files::Read(file)), *table, record.Get());
   record->OnValidate();
   return record;
 }

@@ -236,7 +236,7 @@ void TemplateReader::ReadOverride(const std::string& path, const Json& value, Sc
 void TemplateReader::Assign(const Assignment& assignment) {
   scope = assignment.scope, place = assignment.object;
   Thing& thing = assignment.component ? static_cast<Thing&>(*assignment.component) : *assignment.object;
-  ReadMembers({{assignment.name, *assignment.value}}, *Table::Of(typeid(thing)), &thing);
+  ReadMember(assignment.name, *assignment.value, *Table::Of(typeid(thing)), &thing);
 }
 
 void TemplateReader::ReadEvent(const Json& json, const Type& type, void* event) {

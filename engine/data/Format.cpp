@@ -10,8 +10,8 @@
 namespace engine {
 namespace {
 
-constexpr const char* MonthNames[] = {"January", "February", "March", "April", "May", "June", "July",
-                                      "August", "September", "October", "November", "December"};
+constexpr const char* MonthNames[] = {"January", "February", "March",     "April",   "May",      "June",
+                                      "July",    "August",   "September", "October", "November", "December"};
 constexpr const char* DayNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
 
 std::string Padded(int64_t number, size_t digits) {
@@ -39,41 +39,60 @@ std::string ShortestText(T value, int largestExponent) {
   return std::string(text.substr(0, mark)) + tail;
 }
 
-// "0.0", "0.##", "000": digits that must and that may stand behind the point, and before it.
-std::string PatternNumber(double value, std::string_view pattern) {
-  auto point = pattern.find('.');
-  auto whole = pattern.substr(0, point);
-  auto behind = point == std::string_view::npos ? std::string_view() : pattern.substr(point + 1);
-  size_t least = 0, most = 0, zeros = 0;
-  for (char c : whole) zeros += c == '0';
-  for (char c : behind) {
-    if (c == '0') least = ++most;
-    else if (c == '#') ++most;
-  }
+// Plain digits, never an exponent.
+template <class T>
+std::string DigitsOf(T value) {
   char buffer[400];
-  std::snprintf(buffer, sizeof buffer, "%.*f", static_cast<int>(most), std::fabs(value));
-  std::string text = buffer;
-  if (most > 0) {
-    auto dot = text.find('.');
-    while (text.size() - dot - 1 > least && text.back() == '0') text.pop_back();
-    if (text.back() == '.') text.pop_back();
-  }
-  auto length = std::min(text.find('.'), text.size());
-  if (length < zeros) text.insert(0, zeros - length, '0');
-  if (zeros == 0 && text.starts_with("0.")) text.erase(0, 1);
-  bool isZero = text.find_first_not_of("0.") == std::string::npos;
-  return value < 0 && !isZero ? "-" + text : text;
+  return {buffer, std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed).ptr};
 }
 
-std::string NumberText(double value, bool isWhole, int64_t whole, std::string_view pattern) {
-  char kind = pattern.empty() ? 0 : pattern[0];
-  int digits = pattern.size() > 1 ? std::atoi(std::string(pattern.substr(1)).c_str()) : -1;
-  if (kind == 'D' && isWhole) return Padded(whole, digits < 0 ? 0 : static_cast<size_t>(digits));
-  if (kind == 'N') return GroupedNumber(value, digits < 0 ? 2 : digits);
-  if (kind == 'F') return PatternNumber(value, "0." + std::string(digits < 0 ? 2 : static_cast<size_t>(digits), '0'));
+// Halves go up, as players round. What counts are the written digits: 0.35f is 0.35, though stored a little below.
+std::string RoundedDigits(std::string digits, size_t places) {
+  auto last = std::min(digits.find('.'), digits.size()) + places;
+  if (last + 1 >= digits.size()) return digits;
+  bool goesUp = digits[last + 1] >= '5';
+  digits.resize(last + 1);
+  for (size_t i = digits.size(); goesUp && i-- > 0;) {
+    if (digits[i] == '.') continue;
+    goesUp = digits[i] == '9';
+    digits[i] = goesUp ? '0' : static_cast<char>(digits[i] + 1);
+  }
+  return goesUp ? "1" + digits : digits;
+}
+
+// "0.0", "0.##", "000": digits that must and that may stand behind the point, and before it.
+std::string PatternNumber(std::string_view digits, std::string_view pattern, const Culture& culture = {.group = ""}) {
+  auto point = std::min(pattern.find('.'), pattern.size());
+  auto needed =
+      static_cast<size_t>(std::count(pattern.begin(), pattern.begin() + static_cast<std::ptrdiff_t>(point), '0'));
+  auto behindPattern = pattern.substr(std::min(point + 1, pattern.size()));
+  auto neededBehind = behindPattern.rfind('0') + 1;  // none: 0
+  bool isNegative = digits.starts_with('-');
+  auto text = RoundedDigits(std::string(digits.substr(isNegative)), behindPattern.size());
+  isNegative &= text.find_first_not_of("0.") != std::string::npos;
+  auto dot = std::min(text.find('.'), text.size());
+  auto before = text.substr(0, dot), behind = text.substr(std::min(dot + 1, text.size()));
+  while (behind.size() > neededBehind && behind.ends_with('0')) behind.pop_back();
+  if (behind.size() < neededBehind) behind.resize(neededBehind, '0');
+  if (before.size() < needed) before.insert(0, needed - before.size(), '0');
+  if (needed == 0 && before == "0") before.clear();
+  for (size_t place = before.size(); place > 3;) before.insert(place -= 3, culture.group);
+  return (isNegative ? "-" : "") + before + (behind.empty() ? "" : culture.point + behind);
+}
+
+std::string NumberText(std::string_view digits, std::string_view pattern, const Culture& culture) {
+  char kind = pattern[0];
+  if (kind == 'D' || kind == 'N' || kind == 'F') {
+    int32_t count = kind == 'D' ? 1 : 2;
+    if (pattern.size() > 1 && (!ParseInt(pattern.substr(1), count) || count < 0 || count > 99))
+      throw BadFormat("\"" + std::string(pattern) + "\" is no number pattern");
+    std::string zeros(static_cast<size_t>(count), '0');
+    if (kind == 'D') return PatternNumber(digits, zeros);
+    return kind == 'N' ? PatternNumber(digits, "0." + zeros, culture) : PatternNumber(digits, "0." + zeros);
+  }
   if (pattern.find_first_not_of("0#.") != std::string_view::npos)
     throw BadFormat("\"" + std::string(pattern) + "\" is no number pattern");
-  return PatternNumber(value, pattern);
+  return PatternNumber(digits, pattern);
 }
 
 // Runs of one letter stand for one part; everything else is literal, also what a backslash or quotes protect.
@@ -137,7 +156,8 @@ std::string SpanText(TimeSpan span, std::string_view pattern) {
   if (pattern.empty() || pattern == "c") {
     std::string text = span.ticks < 0 ? "-" : "";
     if (span.Days()) text += std::to_string(std::abs(span.Days())) + ".";
-    text += Padded(std::abs(span.Hours()), 2) + ":" + Padded(std::abs(span.Minutes()), 2) + ":" + Padded(std::abs(span.Seconds()), 2);
+    text += Padded(std::abs(span.Hours()), 2) + ":" + Padded(std::abs(span.Minutes()), 2) + ":" +
+            Padded(std::abs(span.Seconds()), 2);
     if (span.ticks % TimeSpan::PerSecond) text += "." + Fraction(span.ticks, 7);
     return text;
   }
@@ -167,35 +187,30 @@ bool ParseWhole(std::string_view text, T& result) {
 
 }  // namespace
 
-std::string TextOf(const Value& value, std::string_view pattern) {
+std::string TextOf(const Value& value, std::string_view pattern, const Culture& culture) {
   if (value.IsAbsent()) return {};
   auto& type = *value.ExactType();
   auto data = value.Data();
-  auto whole = [&](int64_t number) {
-    return pattern.empty() ? std::to_string(number) : NumberText(static_cast<double>(number), true, number, pattern);
+  auto whole = [&](auto number) {
+    return pattern.empty() ? std::to_string(number) : NumberText(std::to_string(number), pattern, culture);
+  };
+  auto real = [&](auto number, int largestExponent) {
+    bool isPlain = pattern.empty() || !std::isfinite(number);
+    return isPlain ? ShortestText(number, largestExponent) : NumberText(DigitsOf(number), pattern, culture);
   };
   switch (type.kind) {
     case Kind::Bool: return *static_cast<const bool*>(data) ? "True" : "False";
     case Kind::Int32: return whole(*static_cast<const int32_t*>(data));
     case Kind::UInt32: return whole(*static_cast<const uint32_t*>(data));
     case Kind::Int64: return whole(*static_cast<const int64_t*>(data));
-    case Kind::UInt64: {
-      auto number = *static_cast<const uint64_t*>(data);
-      return pattern.empty() ? std::to_string(number) : NumberText(static_cast<double>(number), false, 0, pattern);
-    }
-    case Kind::Float: {
-      auto number = *static_cast<const float*>(data);
-      return pattern.empty() ? ShortestText(number, 7) : NumberText(number, false, 0, pattern);
-    }
-    case Kind::Double: {
-      auto number = *static_cast<const double*>(data);
-      return pattern.empty() ? ShortestText(number, 15) : NumberText(number, false, 0, pattern);
-    }
+    case Kind::UInt64: return whole(*static_cast<const uint64_t*>(data));
+    case Kind::Float: return real(*static_cast<const float*>(data), 7);
+    case Kind::Double: return real(*static_cast<const double*>(data), 15);
     case Kind::Character: return Encode(std::u32string(1, *static_cast<const char16_t*>(data)));
     case Kind::Text: return *static_cast<const std::string*>(data);
     case Kind::Enum: return pattern == "D" ? std::to_string(type.number(data)) : EnumName(type, type.number(data));
     case Kind::Date: return DateText(*static_cast<const Date*>(data), pattern);
-    case Kind::Value: return TextOf(*static_cast<const Value*>(data), pattern);
+    case Kind::Value: return TextOf(*static_cast<const Value*>(data), pattern, culture);
     case Kind::Reference: {
       auto thing = type.thing(data);
       return thing ? thing->TypeName() : "";
@@ -210,7 +225,7 @@ std::string TextOf(const Value& value, std::string_view pattern) {
 
 std::string Value::ToText() const { return TextOf(*this); }
 
-std::string FormatValues(std::string_view format, const List<Value>& values) {
+std::string FormatValues(std::string_view format, const List<Value>& values, const Culture& culture) {
   std::string result;
   for (size_t i = 0; i < format.size(); ++i) {
     char c = format[i];
@@ -220,30 +235,23 @@ std::string FormatValues(std::string_view format, const List<Value>& values) {
       result += c, ++i;
     } else {
       auto end = format.find('}', i);
-      if (c == '}' || end == std::string_view::npos) throw BadFormat("a stray brace in \"" + std::string(format) + "\"");
+      if (c == '}' || end == std::string_view::npos)
+        throw BadFormat("a stray brace in \"" + std::string(format) + "\"");
       auto item = format.substr(i + 1, end - i - 1);
       auto colon = item.find(':'), comma = item.substr(0, colon).find(',');
       int32_t index = 0, width = 0;
       if (!ParseInt(item.substr(0, std::min(colon, comma)), index) || index < 0 || index >= values.Count())
         throw BadFormat("no value for {" + std::string(item) + "} in \"" + std::string(format) + "\"");
-      if (comma != std::string_view::npos) ParseInt(item.substr(comma + 1, colon == std::string_view::npos ? colon : colon - comma - 1), width);
-      auto text = TextOf(values[index], colon == std::string_view::npos ? std::string_view() : item.substr(colon + 1));
+      if (comma != std::string_view::npos)
+        ParseInt(item.substr(comma + 1, colon == std::string_view::npos ? colon : colon - comma - 1), width);
+      auto text =
+          TextOf(values[index], colon == std::string_view::npos ? std::string_view() : item.substr(colon + 1), culture);
       auto gap = static_cast<size_t>(std::max(0, std::min(std::abs(width), 1000) - TextLength(text)));
       result += width > 0 ? std::string(gap, ' ') + text : text + std::string(gap, ' ');
       i = end;
     }
   }
   return result;
-}
-
-std::string GroupedNumber(double value, int decimals, const Culture& culture) {
-  auto text = PatternNumber(value, decimals > 0 ? "0." + std::string(static_cast<size_t>(decimals), '0') : "0");
-  auto dot = std::min(text.find('.'), text.size());
-  auto first = text.starts_with('-') ? 1u : 0u;
-  auto behind = dot < text.size() ? culture.point + text.substr(dot + 1) : "";
-  text.resize(dot);
-  for (size_t place = dot; place > first + 3;) text.insert(place -= 3, culture.group);
-  return text + behind;
 }
 
 bool ParseInt(std::string_view text, int32_t& result) { return ParseWhole(text, result); }
@@ -255,7 +263,11 @@ std::u32string Decode(std::string_view text) {
   std::u32string result;
   for (size_t i = 0; i < text.size();) {
     auto first = static_cast<unsigned char>(text[i]);
-    size_t length = first < 0x80 ? 1 : first >= 0xF0 && first < 0xF5 ? 4 : first >= 0xE0 && first < 0xF0 ? 3 : first >= 0xC2 && first < 0xE0 ? 2 : 0;
+    size_t length = first < 0x80                    ? 1
+                    : first >= 0xF0 && first < 0xF5 ? 4
+                    : first >= 0xE0 && first < 0xF0 ? 3
+                    : first >= 0xC2 && first < 0xE0 ? 2
+                                                    : 0;
     char32_t code = length == 1 ? first : length == 0 ? 0xFFFD : first & (0x7F >> length);
     bool isWhole = length > 0 && i + length <= text.size();
     for (size_t k = 1; isWhole && k < length; ++k) {

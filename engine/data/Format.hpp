@@ -7,22 +7,21 @@
 
 namespace engine {
 
+// How a language groups and parts the numbers that players read.
+struct Culture {
+  std::string group = ",", point = ".";
+};
+
 // Fills "{0} of {1:000}". {{ and }} are literal; an index beyond the values or a stray brace throws BadFormat.
-std::string FormatValues(std::string_view format, const List<Value>& values);
+std::string FormatValues(std::string_view format, const List<Value>& values, const Culture& culture = {});
 template <class... A>
 std::string Format(std::string_view format, const A&... values) {
   return FormatValues(format, {Value(values)...});
 }
 
 // One value by a pattern: 0, 00, D2, 0.0, 0.###, N0 for numbers; O, G, MM/dd/yyyy HH:mm:ss for dates; mm:ss for time
-// spans. Always the same in every language: decimal point, shortest floats that read back, "True" and "False".
-std::string TextOf(const Value& value, std::string_view pattern = {});
-
-// How a language groups and parts numbers that players read.
-struct Culture {
-  std::string group = ",", point = ".";
-};
-std::string GroupedNumber(double value, int decimals, const Culture& culture = {});
+// spans. The same in every language, N0 excepted: decimal point, shortest floats that read back, "True" and "False".
+std::string TextOf(const Value& value, std::string_view pattern = {}, const Culture& culture = {});
 
 // The whole text, with blanks around, one sign and leading zeros allowed.
 bool ParseInt(std::string_view text, int32_t& result);
@@ -49,7 +48,8 @@ struct Version {
 
   static bool TryParse(std::string_view text, Version& result);
   auto operator<=>(const Version& other) const {
-    return std::lexicographical_compare_three_way(numbers.begin(), numbers.end(), other.numbers.begin(), other.numbers.end());
+    return std::lexicographical_compare_three_way(numbers.begin(), numbers.end(), other.numbers.begin(),
+                                                  other.numbers.end());
   }
   bool operator==(const Version& other) const { return numbers == other.numbers; }
   std::string ToText() const;

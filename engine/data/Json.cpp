@@ -18,17 +18,49 @@ namespace {
 // Whole numbers must fit, so that no value is cut silently.
 template <class T>
 void ReadWhole(const Json& json, const Type& type, void* target) {
-  bool fits = false;
-  if (json.is_number_unsigned()) {
-    auto number = json.get<uint64_t>();
-    fits = std::in_range<T>(number);
+  auto take = [target](auto number) {
+    bool fits = std::in_range<T>(number);
     if (fits) *static_cast<T*>(target) = static_cast<T>(number);
-  } else if (json.is_number_integer()) {
-    auto number = json.get<int64_t>();
-    fits = std::in_range<T>(number);
-    if (fits) *static_cast<T*>(target) = static_cast<T>(number);
-  }
+    return fits;
+  };
+  bool fits =
+      json.is_number_unsigned() ? take(json.get<uint64_t>()) : json.is_number_integer() && take(json.get<int64_t>());
   if (!fits) Refuse(json, type);
+}
+
+template <class T>
+void ReadReal(const Json& json, const Type& type, void* target) {
+  if (!json.is_number() || !std::isfinite(json.get<T>())) Refuse(json, type);
+  *static_cast<T*>(target) = json.get<T>();
+}
+
+void ReadEnum(const Json& json, const Type& type, void* target) {
+  int64_t number = 0;
+  if (json.is_number_integer())
+    number = json.get<int64_t>();
+  else if (!json.is_string() || !ParseEnum(type, json.get<std::string>(), number))
+    Refuse(json, type);
+  auto value = type.make();
+  type.setNumber(value.get(), number);
+  if (type.number(value.get()) != number) Refuse(json, type);
+  type.assign(target, value.get());
+}
+
+Value ReadValue(const Json& json, const Type& type) {
+  switch (json.type()) {
+    case Json::value_t::null: return {};
+    case Json::value_t::boolean: return json.get<bool>();
+    case Json::value_t::string: return json.get<std::string>();
+    case Json::value_t::number_float: return json.get<float>();
+    case Json::value_t::number_integer:
+    case Json::value_t::number_unsigned: {
+      int64_t number = 0;
+      ReadWhole<int64_t>(json, type, &number);
+      if (std::in_range<int32_t>(number)) return static_cast<int32_t>(number);
+      return number;
+    }
+    default: Refuse(json, type);
+  }
 }
 
 void ReadFloats(const Json& json, const Type& type, void* target, size_t least, size_t count) {
@@ -73,10 +105,40 @@ Json KeyFromText(const std::string& text, const Type& type) {
   return number;
 }
 
+// Everything that walks through a document goes one call deeper with each level.
+bool IsTooDeep(std::string_view text) {
+  constexpr int MostLevels = 200;
+  int levels = 0;
+  bool isInText = false;
+  for (size_t i = 0; i < text.size(); ++i) switch (text[i]) {
+      case '\\': ++i; break;
+      case '"': isInText = !isInText; break;
+      case '{':
+      case '[':
+        if (!isInText && ++levels > MostLevels) return true;
+        break;
+      case '}':
+      case ']': levels -= !isInText; break;
+      default: break;
+    }
+  return false;
+}
+
 }  // namespace
+
+Ref<Shared> NewListed(const Table& table) {
+  Ref<Thing> thing(table.make ? table.make() : nullptr);
+  auto shared = thing.As<Shared>();
+  if (shared)
+    thing->life->Drop();
+  else if (thing)
+    EndThing(thing.Get());
+  return shared;
+}
 
 Json ParseJson(std::string_view text) {
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+  if (IsTooDeep(text)) throw BadFormat("the text has too many levels");
   try {
     return Json::parse(text);
   } catch (const Json::exception& fault) {
@@ -85,6 +147,8 @@ Json ParseJson(std::string_view text) {
 }
 
 void JsonReader::Read(const Json& json, const Type& type, void* target) {
+  bool canBeNone = type.kind == Kind::Text || type.kind == Kind::Reference || type.kind == Kind::Value;
+  if (json.is_null() && !canBeNone) return;
   switch (type.kind) {
     case Kind::Bool:
       if (!json.is_boolean()) Refuse(json, type);
@@ -94,14 +158,8 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
     case Kind::UInt32: return ReadWhole<uint32_t>(json, type, target);
     case Kind::Int64: return ReadWhole<int64_t>(json, type, target);
     case Kind::UInt64: return ReadWhole<uint64_t>(json, type, target);
-    case Kind::Float:
-      if (!json.is_number()) Refuse(json, type);
-      *static_cast<float*>(target) = json.get<float>();
-      return;
-    case Kind::Double:
-      if (!json.is_number()) Refuse(json, type);
-      *static_cast<double*>(target) = json.get<double>();
-      return;
+    case Kind::Float: return ReadReal<float>(json, type, target);
+    case Kind::Double: return ReadReal<double>(json, type, target);
     case Kind::Text:
       if (!json.is_string() && !json.is_null()) Refuse(json, type);
       *static_cast<std::string*>(target) = json.is_null() ? "" : json.get<std::string>();
@@ -112,19 +170,14 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
       *static_cast<char16_t*>(target) = static_cast<char16_t>(codes[0]);
       return;
     }
-    case Kind::Enum: {
-      int64_t number = 0;
-      if (json.is_number_integer()) number = json.get<int64_t>();
-      else if (!json.is_string() || !ParseEnum(type, json.get<std::string>(), number)) Refuse(json, type);
-      type.setNumber(target, number);
-      return;
-    }
+    case Kind::Enum: return ReadEnum(json, type, target);
     case Kind::Vector2: return ReadFloats(json, type, target, 2, 2);
     case Kind::Vector3: return ReadFloats(json, type, target, 2, 3);
     case Kind::Vector4: return ReadFloats(json, type, target, 4, 4);
     case Kind::Color: return ReadColor(json, type, target);
     case Kind::Date:
-      if (!json.is_string() || !Date::TryParse(json.get<std::string>(), *static_cast<Date*>(target))) Refuse(json, type);
+      if (!json.is_string() || !Date::TryParse(json.get<std::string>(), *static_cast<Date*>(target)))
+        Refuse(json, type);
       return;
     case Kind::List: {
       if (!json.is_array()) Refuse(json, type);
@@ -154,63 +207,66 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
       auto record = type.make();
       type.assign(record.get(), target);
       if (isRow)
-        for (size_t i = 0; i < json.size(); ++i) Read(json[i], *table->members[i].type, table->members[i].In(record.get()));
+        for (size_t i = 0; i < json.size(); ++i)
+          Read(json[i], *table->members[i].type, table->members[i].In(record.get()));
       else
         ReadMembers(json, *table, record.get());
       return type.assign(target, record.get());
     }
     case Kind::Reference: return ReadReference(json, type, target);
     case Kind::Event: return ReadEvent(json, type, target);
-    case Kind::Value:
-      if (json.is_null()) *static_cast<Value*>(target) = {};
-      else if (json.is_boolean()) *static_cast<Value*>(target) = json.get<bool>();
-      else if (json.is_string()) *static_cast<Value*>(target) = json.get<std::string>();
-      else if (json.is_number_float()) *static_cast<Value*>(target) = json.get<float>();
-      else if (json.is_number_integer()) *static_cast<Value*>(target) = json.get<int32_t>();
-      else Refuse(json, type);
-      return;
+    case Kind::Value: *static_cast<Value*>(target) = ReadValue(json, type); return;
     default: Refuse(json, type);
   }
 }
 
 void JsonReader::ReadMembers(const Json& json, const Table& table, void* target) {
-  for (auto& [name, value] : json.items()) {
-    auto member = table.Find(name);
-    if (member && member->IsStored()) {
-      Read(value, *member->type, member->In(target));
-    } else if (member && member->role == Role::Property && member->set) {
-      auto result = member->type->make();
-      member->get(target, result.get());
-      Read(value, *member->type, result.get());
-      member->set(target, result.get());
-    } else if (name != "$type") {
-      Unknown(name, table);
+  for (auto& [name, value] : json.items()) try {
+      if (name != "$type") ReadMember(name, value, table, target);
+    } catch (const BadFormat& fault) {
+      throw BadFormat(name + ": " + fault.what());
     }
+}
+
+void JsonReader::ReadMember(const std::string& name, const Json& json, const Table& table, void* target) {
+  auto member = table.Find(name);
+  if (member && member->IsStored()) {
+    Read(json, *member->type, member->In(target));
+  } else if (member && member->role == Role::Property && member->set) {
+    auto value = member->type->make();
+    member->get(target, value.get());
+    Read(json, *member->type, value.get());
+    member->set(target, value.get());
+  } else {
+    Unknown(name, table);
   }
 }
 
 // A record written out in place of a reference names its class where the field leaves a choice.
 void JsonReader::ReadReference(const Json& json, const Type& type, void* target) {
-  Ref<Thing> thing;
+  if (!json.is_string() && !json.is_object() && !json.is_null()) Refuse(json, type);
+  auto reference = type.make();
   if (json.is_string()) {
-    thing = Resolve(json.get<std::string>(), type);
+    auto thing = Resolve(json.get<std::string>(), type);
     if (!thing) return;
+    if (!type.refer(reference.get(), thing.Get())) Refuse(json, type);
   } else if (json.is_object()) {
-    auto table = json.contains("$type") ? Table::Named(json["$type"].get<std::string>()) : type.FindTable();
-    if (!table || !table->make) Refuse(json, type);
-    thing = table->make();
-    thing->life->Drop();
-    if (!thing.As<Shared>()) Refuse(json, type);
-    ReadMembers(json, *table, thing.Get());
-  } else if (!json.is_null()) {
-    Refuse(json, type);
+    auto name = json.find("$type");
+    auto table = name == json.end()  ? type.FindTable()
+                 : name->is_string() ? Table::Named(name->get<std::string>())
+                                     : nullptr;
+    auto record = table ? NewListed(*table) : nullptr;
+    if (!record || !type.refer(reference.get(), record.Get())) Refuse(json, type);
+    ReadMembers(json, *table, record.Get());
   }
-  if (!type.refer(target, thing.Get())) Refuse(json, type);
+  type.assign(target, reference.get());
 }
 
 void JsonReader::ReadEvent(const Json& json, const Type& type, void*) { Refuse(json, type); }
 
-Ref<Thing> JsonReader::Resolve(const std::string& text, const Type& wanted) { return Assets::LoadReferred(wanted, text); }
+Ref<Thing> JsonReader::Resolve(const std::string& text, const Type& wanted) {
+  return Assets::LoadReferred(wanted, text);
+}
 
 Json ToJson(const Type& type, const void* value) {
   switch (type.kind) {

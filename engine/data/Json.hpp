@@ -9,12 +9,13 @@ namespace engine {
 // Free documents. Members keep their order.
 using Json = nlohmann::ordered_json;
 
-// Malformed text throws BadFormat that names the place.
+// Malformed text throws BadFormat that names the place, also text of more than 200 levels.
 Json ParseJson(std::string_view text);
 
 // Records, lists, maps and single values by their field tables: exact names, in the order of the table. Enums are
 // written as numbers and read by name or number; vectors are rows of numbers, colours also "#RRGGBB" or "#RRGGBBAA".
-// Rects and keys of curves may be rows of numbers too.
+// Rects and keys of curves may be rows of numbers too. Null empties texts, references and free values; anything else
+// keeps what it has, as if the member were missing.
 class JsonReader {
  public:
   virtual ~JsonReader() = default;
@@ -22,6 +23,7 @@ class JsonReader {
   void Read(const Json& json, const Type& type, void* target);
   // Writes the members that the text has; unknown ones are told to Unknown.
   void ReadMembers(const Json& json, const Table& table, void* target);
+  void ReadMember(const std::string& name, const Json& json, const Table& table, void* target);
 
  protected:
   // A reference written as text; by itself an asset's path.
@@ -33,6 +35,9 @@ class JsonReader {
  private:
   void ReadReference(const Json& json, const Type& type, void* target);
 };
+
+// A new thing of a listed class; none if it is not one that lives by its references.
+Ref<Shared> NewListed(const Table& table);
 
 Json ToJson(const Type& type, const void* value);
 Json ToJson(const Table& table, const void* record);

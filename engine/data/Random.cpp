@@ -2,6 +2,7 @@
 
 #include <openssl/rand.h>
 
+#include <cmath>
 #include <random>
 
 #include "engine/core/Faults.hpp"
@@ -31,12 +32,13 @@ int Random::Between(int from, int to) {
 }
 
 float Random::Real01() { return static_cast<float>(static_cast<double>(Generator()() >> 40) / 16777215.0); }
-float Random::Real(float from, float to) { return from + (to - from) * Real01(); }
+float Random::Real(float from, float to) { return std::lerp(from, to, Real01()); }
 float Random::Fraction() { return static_cast<float>(Generator()() >> 40) / 16777216.0f; }
 
 std::string Random::Bytes(int count) {
   std::string bytes(static_cast<size_t>(count), '\0');
-  if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), count) != 1) throw Fault("the system gives no random bytes");
+  if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), count) != 1)
+    throw Fault("the system gives no random bytes");
   return bytes;
 }
 

@@ -1,16 +1,20 @@
 #include "engine/time/Date.hpp"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
-#include <cstdio>
+#include <cmath>
 #include <ctime>
 
 #include "engine/core/Faults.hpp"
+#include "engine/time/Time.hpp"
 
 namespace engine {
 namespace {
 
 constexpr int64_t UnixStart = 621355968000000000;  // ticks at 1970
+
+std::atomic<int64_t> clockStart{-1};  // ticks at the start of the run; below 0 the device tells the time
 
 int64_t DayNumber(int year, int month, int day) {
   using namespace std::chrono;
@@ -47,30 +51,47 @@ bool Skip(std::string_view& text, char expected) {
 
 }  // namespace
 
+TimeSpan TimeSpan::FromTicks(double ticks) {
+  constexpr double longest = 9.2e18;
+  return {std::isnan(ticks) ? 0 : std::llround(std::clamp(ticks, -longest, longest))};
+}
+
 Date Date::Of(int year, int month, int day, int hour, int minute, int second, DateKind kind) {
   std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
                                    std::chrono::day(static_cast<unsigned>(day))};
-  if (!date.ok() || year < 1 || year > 9999 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
+  if (!date.ok() || year < 1 || year > 9999 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 ||
+      second > 59)
     throw OutOfRange("there is no such date");
   int64_t seconds = (hour * 60 + minute) * 60 + second;
   return {DayNumber(year, month, day) * TimeSpan::PerDay + seconds * TimeSpan::PerSecond, kind};
 }
 
 Date Date::UtcNow() {
+  if (int64_t start = clockStart; start >= 0)
+    return Date{start, DateKind::Utc} + TimeSpan::FromSeconds(Clock::SinceStart());
   using namespace std::chrono;
   auto since = duration_cast<duration<int64_t, std::ratio<1, 10000000>>>(system_clock::now().time_since_epoch());
   return {UnixStart + since.count(), DateKind::Utc};
 }
 
 Date Date::Now() { return UtcNow().ToLocal(); }
-Date Date::FromUnixSeconds(int64_t seconds) { return {Within(UnixStart + seconds * TimeSpan::PerSecond), DateKind::Utc}; }
+void Date::SetUtcNow(const Date& now) { clockStart = (now.ToUtc() - TimeSpan::FromSeconds(Clock::SinceStart())).ticks; }
+
+Date Date::FromUnixSeconds(int64_t seconds) {
+  constexpr int64_t first = -UnixStart / TimeSpan::PerSecond, last = (LastTick - UnixStart) / TimeSpan::PerSecond;
+  return {UnixStart + std::clamp(seconds, first, last) * TimeSpan::PerSecond, DateKind::Utc};
+}
 
 DateParts Date::Parts() const {
   using namespace std::chrono;
   year_month_day date{sys_days(days(ticks / TimeSpan::PerDay - UnixStart / TimeSpan::PerDay))};
   auto second = static_cast<int>(ticks % TimeSpan::PerDay / TimeSpan::PerSecond);
-  return {static_cast<int>(date.year()), static_cast<int>(static_cast<unsigned>(date.month())),
-          static_cast<int>(static_cast<unsigned>(date.day())), second / 3600, second / 60 % 60, second % 60};
+  return {static_cast<int>(date.year()),
+          static_cast<int>(static_cast<unsigned>(date.month())),
+          static_cast<int>(static_cast<unsigned>(date.day())),
+          second / 3600,
+          second / 60 % 60,
+          second % 60};
 }
 
 int Date::DayOfWeek() const { return static_cast<int>((ticks / TimeSpan::PerDay + 1) % 7); }

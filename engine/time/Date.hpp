@@ -12,10 +12,12 @@ struct TimeSpan {
                            PerHour = 60 * PerMinute, PerDay = 24 * PerHour;
   int64_t ticks = 0;
 
-  static TimeSpan FromDays(double days) { return {static_cast<int64_t>(days * PerDay)}; }
-  static TimeSpan FromHours(double hours) { return {static_cast<int64_t>(hours * PerHour)}; }
-  static TimeSpan FromMinutes(double minutes) { return {static_cast<int64_t>(minutes * PerMinute)}; }
-  static TimeSpan FromSeconds(double seconds) { return {static_cast<int64_t>(seconds * PerSecond)}; }
+  // To the nearest tick; what is too long for a span becomes the longest one.
+  static TimeSpan FromTicks(double ticks);
+  static TimeSpan FromDays(double days) { return FromTicks(days * PerDay); }
+  static TimeSpan FromHours(double hours) { return FromTicks(hours * PerHour); }
+  static TimeSpan FromMinutes(double minutes) { return FromTicks(minutes * PerMinute); }
+  static TimeSpan FromSeconds(double seconds) { return FromTicks(seconds * PerSecond); }
   double TotalDays() const { return static_cast<double>(ticks) / PerDay; }
   double TotalHours() const { return static_cast<double>(ticks) / PerHour; }
   double TotalMinutes() const { return static_cast<double>(ticks) / PerMinute; }
@@ -48,8 +50,10 @@ struct Date {
 
   static Date Of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
                  DateKind kind = DateKind::Unspecified);
-  static Date UtcNow();  // of the device
+  // Of the device, and for dates only: it may jump. In scripted runs, or once set, it goes with Clock::SinceStart.
+  static Date UtcNow();
   static Date Now();
+  static void SetUtcNow(const Date& now);
   static Date FromUnixSeconds(int64_t seconds);
 
   DateParts Parts() const;

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "engine/scene/SceneObject.hpp"
+#include "engine/time/Date.hpp"
 #include "engine/time/Time.hpp"
 
 namespace engine {
@@ -74,7 +75,10 @@ double Clock::SinceStart() {
 }
 
 void Clock::Step(int64_t ticks) {
-  if (stepped < 0) stepped = Time::ToTicks(SinceStart());
+  if (stepped < 0) {
+    Date::SetUtcNow(Date::UtcNow());
+    stepped = Time::ToTicks(SinceStart());
+  }
   stepped += ticks;
 }
 

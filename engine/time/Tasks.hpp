@@ -75,7 +75,9 @@ class Task {
 };
 
 // The task races against real time: Result() throws a TimedOut when it lost. Its own late end is harmless.
-struct TimedOut : Fault { using Fault::Fault; };
+struct TimedOut : Fault {
+  using Fault::Fault;
+};
 
 template <class T>
 struct TimedTask {

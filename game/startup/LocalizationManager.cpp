@@ -81,10 +81,10 @@ std::string LocalizationManager::GetFormatted(const std::string& key, const std:
 
 std::string LocalizationManager::GetFormatted(const std::string& key, const std::string& fallbackPattern, const List<Value>& arguments) const {
   try {
-    return FormatValues(GetFormatted(key, fallbackPattern), arguments);
+    return FormatValues(GetFormatted(key, fallbackPattern), arguments, ActiveCulture);
   } catch (const std::exception& fault) {
     PellucorGames::Jorbitt::LogOf(object).Error(fault.what());
-    return FormatValues(fallbackPattern, arguments);
+    return FormatValues(fallbackPattern, arguments, ActiveCulture);
   }
 }
 

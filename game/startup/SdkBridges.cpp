@@ -85,9 +85,9 @@ void FacebookBridge::StartSdk() {
     ApplyConsent();
     return Report(true);
   }
-  // The answer comes on a thread of the SDK.
+  // The answer comes on a thread of the SDK, which must touch no object of the scene.
   sdk.Init([this] {
-    MainThreadDispatcher::Instance()->Enqueue([this] {
+    MainThread::Post([this] {
       bool success = Facebook::Instance().IsInitialized();
       if (success) Facebook::Instance().ActivateApp(), ApplyConsent();
       Report(success);

@@ -23,7 +23,9 @@ class AndroidVibrator : public StandIn {
   void Predefined(int effect) { Do("Predefined", effect); }
   void OneShot(int64_t milliseconds, int amplitude) { Do("OneShot", milliseconds, amplitude); }
   void Waveform(const List<int64_t>& timings, int repeat) { Do("Waveform", timings, repeat); }
-  void Waveform(const List<int64_t>& timings, const List<int>& amplitudes, int repeat) { Do("Waveform", timings, amplitudes, repeat); }
+  void Waveform(const List<int64_t>& timings, const List<int>& amplitudes, int repeat) {
+    Do("Waveform", timings, amplitudes, repeat);
+  }
   void Composition(const List<Primitive>& steps);
   void Legacy(int64_t milliseconds) { Do("Legacy", milliseconds); }
   void Legacy(const List<int64_t>& pattern, int repeat) { Do("LegacyPattern", pattern, repeat); }

@@ -16,7 +16,8 @@ Reachability Network::PlatformReachability() {
   bool isConnected = false;
   for (auto address = first; address; address = address->ifa_next) {
     int family = address->ifa_addr ? address->ifa_addr->sa_family : 0;
-    isConnected |= (family == AF_INET || family == AF_INET6) && !(address->ifa_flags & IFF_LOOPBACK) && address->ifa_flags & IFF_RUNNING;
+    isConnected |= (family == AF_INET || family == AF_INET6) && !(address->ifa_flags & IFF_LOOPBACK) &&
+                   address->ifa_flags & IFF_RUNNING;
   }
   freeifaddrs(first);
   return isConnected ? Reachability::LocalNetwork : Reachability::NotReachable;

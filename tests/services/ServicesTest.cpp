@@ -1,7 +1,9 @@
+#include <unistd.h>
+
 #include "engine/touch/Device.hpp"
+#include "services/facebook/Facebook.hpp"
 #include "services/links/LinkOpener.hpp"
-#include "services/network/Reachability.hpp"
-#include "tests/support/Test.hpp"
+#include "tests/support/Game.hpp"
 
 namespace {
 
@@ -46,6 +48,20 @@ TEST(StandIns, GiveOneAnswerAndNeverAtOnce) {
     Seer() : StandIn("Seer") {}
   } seer;
   EXPECT_EQ(seer.mode, ServiceMode::Slow);
+}
+
+TEST(StandIns, MayAnswerOnAThreadOfTheirOwn) {
+  EXPECT_TRUE(Game::Run([] {
+    StandIn::answersOnWorker = true;
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    auto& calls = Facebook::Instance().Calls();
+    auto isActivation = [](const ServiceCall& call) { return call.operation == "ActivateApp"; };
+    auto isActivated = [&] { return std::any_of(calls.begin(), calls.end(), isActivation); };
+    // Threads take real time.
+    for (int i = 0; i < 2000 && !isActivated(); ++i) usleep(1000), Engine::Step();
+    EXPECT_TRUE(isActivated());
+  }));
 }
 
 TEST(Links, OnlyPagesAndTheStoreAreOpened) {

@@ -20,18 +20,44 @@ enum class Fruit { Apple = 1, Pear = 5 };
 ENUMERATION(Fruit, Apple, Pear)
 
 TEST(Formats, TextsOfValues) {
-  struct Case { std::string expected, format; Value value; };
+  struct Case {
+    std::string expected, format;
+    Value value;
+  };
   Date date = Date::Of(2026, 12, 3, 14, 5, 6, DateKind::Utc);
-  for (auto& [expected, format, value] : std::vector<Case>{
-           {"7 of 3", "{0} of 3", 7}, {"{7}", "{{{0}}}", 7}, {"007", "{0:000}", 7}, {"-05", "{0:D2}", -5}, {"1234", "{0:00}", 1234},
-           {"2.5", "{0:0.0}", 2.46f}, {"2.46", "{0:0.###}", 2.46}, {"3", "{0:0.###}", 3.0}, {"1,234,567", "{0:N0}", 1234567},
-           {"0.1", "{0}", 0.1f}, {"0.1", "{0}", 0.1}, {"1E+20", "{0}", 1e20}, {"1E-07", "{0}", 1e-7}, {"100000", "{0}", 1e5f}, {"True", "{0}", true}, {"Pear", "{0}", Fruit::Pear}, {"9", "{0}", static_cast<Fruit>(9)},
-           {"", "{0}", Value()}, {"2026-12-03T14:05:06.0000000Z", "{0:O}", date}, {"12/03/2026 14:05:06", "{0:G}", date},
-           {"00:02:10.5000000", "{0}", TimeSpan::FromSeconds(130.5)}, {"02:10", "{0:mm:ss}", TimeSpan::FromSeconds(130.5)}})
+  for (auto& [expected, format, value] :
+       std::vector<Case>{{"7 of 3", "{0} of 3", 7},
+                         {"{7}", "{{{0}}}", 7},
+                         {"007", "{0:000}", 7},
+                         {"-05", "{0:D2}", -5},
+                         {"1234", "{0:00}", 1234},
+                         {"2.5", "{0:0.0}", 2.46f},
+                         {"0.4", "{0:0.0}", 0.35f},
+                         {"10.0", "{0:0.0}", 9.96},
+                         {"0", "{0:0}", -0.4},
+                         {"9,007,199,254,740,993", "{0:N0}", int64_t{9007199254740993}},
+                         {"-1,000.50", "{0:N2}", -1000.5},
+                         {"2.46", "{0:0.###}", 2.46},
+                         {"3", "{0:0.###}", 3.0},
+                         {"1,234,567", "{0:N0}", 1234567},
+                         {"0.1", "{0}", 0.1f},
+                         {"0.1", "{0}", 0.1},
+                         {"1E+20", "{0}", 1e20},
+                         {"1E-07", "{0}", 1e-7},
+                         {"100000", "{0}", 1e5f},
+                         {"True", "{0}", true},
+                         {"Pear", "{0}", Fruit::Pear},
+                         {"9", "{0}", static_cast<Fruit>(9)},
+                         {"", "{0}", Value()},
+                         {"2026-12-03T14:05:06.0000000Z", "{0:O}", date},
+                         {"12/03/2026 14:05:06", "{0:G}", date},
+                         {"00:02:10.5000000", "{0}", TimeSpan::FromSeconds(130.5)},
+                         {"02:10", "{0:mm:ss}", TimeSpan::FromSeconds(130.5)}})
     EXPECT_EQ(Format(format, value), expected) << format;
   EXPECT_THROW(Format("{1}", 1), BadFormat);
   EXPECT_THROW(Format("a } b", 1), BadFormat);
   EXPECT_EQ(Format("only {0}", 1, 2), "only 1");
+  EXPECT_EQ(FormatValues("{0:N0} {0:0.0}", {12345}, {.group = ".", .point = ","}), "12.345 12345.0");
 }
 
 TEST(Formats, ReadingNumbersAndVersions) {
@@ -69,8 +95,18 @@ TEST(Dates, KeepTheirKind) {
   EXPECT_EQ(Date() - TimeSpan::FromDays(3), Date());
   EXPECT_EQ(Date::Of(2026, 12, 22).DayOfWeek(), 2);
   Date parsed;
-  for (auto text : {"", "2026-13-01", "2026-12-22T25:00:00Z", "2026-12-22x", "2026-02-30"}) EXPECT_FALSE(Date::TryParse(text, parsed)) << text;
+  for (auto text : {"", "2026-13-01", "2026-12-22T25:00:00Z", "2026-12-22x", "2026-02-30"})
+    EXPECT_FALSE(Date::TryParse(text, parsed)) << text;
   EXPECT_THROW(Date::FromBinary(0x3FFFFFFFFFFFFFFF), BadFormat);
+  EXPECT_EQ(Date::FromUnixSeconds(INT64_MAX).Parts().year, 9999);
+  EXPECT_EQ(Date() + TimeSpan::FromDays(1e30), Date{Date::LastTick});
+}
+
+TEST(Dates, GoWithScriptedRuns) {
+  Engine::Step();
+  Date::SetUtcNow(Date::Of(2026, 12, 31, 23, 59, 0, DateKind::Utc));
+  Engine::Run(60);
+  EXPECT_EQ(Date::UtcNow(), Date::Of(2027, 1, 1));
 }
 
 struct Profile {
@@ -86,17 +122,52 @@ TEST(Records, AreReadWithDefaults) {
   Profile profile{.name = "A\"b", .coins = 3, .basket = {Fruit::Pear}, .last = Date::Of(2026, 1, 2)};
   profile.scores.Set("z", 0.1f), profile.scores.Set("a", 2);
   auto text = ToJsonText(profile);
-  EXPECT_EQ(text, R"({"name":"A\"b","coins":3,"basket":[5],"scores":{"z":0.1,"a":2.0},"last":"2026-01-02T00:00:00.0000000"})");
+  EXPECT_EQ(
+      text,
+      R"({"name":"A\"b","coins":3,"basket":[5],"scores":{"z":0.1,"a":2.0},"last":"2026-01-02T00:00:00.0000000"})");
   auto back = FromJson<Profile>(text);
   EXPECT_EQ(ToJsonText(*back), text);
-  auto partial = FromJson<Profile>(R"({"unknown": [1], "name": null, "basket": ["Apple"]})");
+  auto partial =
+      FromJson<Profile>(R"({"unknown": [1], "name": null, "coins": null, "scores": null, "basket": ["Apple"]})");
   EXPECT_EQ(partial->name, "");
   EXPECT_EQ(partial->coins, 50);
   EXPECT_EQ(partial->basket, (List<Fruit>{Fruit::Apple}));
   EXPECT_FALSE(FromJson<Profile>(""));
   EXPECT_FALSE(FromJson<Profile>("null"));
-  for (auto bad : {"{", "[]", R"({"coins": 99999999999})", R"({"coins": 1.5})", R"({"basket": "Apple"})", R"({"last": "x"})"})
+  for (auto bad :
+       {"{", "[]", R"({"coins": 99999999999})", R"({"coins": 1.5})", R"({"basket": "Apple"})", R"({"last": "x"})"})
     EXPECT_THROW(FromJson<Profile>(bad), BadFormat) << bad;
+  // Far more levels than any call stack holds.
+  EXPECT_THROW(FromJson<Profile>(std::string(1000000, '[')), BadFormat);
+  EXPECT_EQ(FromJson<Profile>(R"({"name": "[[[\"{{{"})")->name, "[[[\"{{{");
+  // A number that got lost must not cost the whole record.
+  profile.scores.Set("z", NAN);
+  EXPECT_EQ(FromJson<Profile>(ToJsonText(profile))->scores["z"], 0);
+}
+
+struct Outline : Shared {
+  COMPONENT(Outline, Shared)
+};
+FIELDS(Outline)
+class RoundOutline : public Outline {
+ public:
+  float radius = 1;
+  COMPONENT(RoundOutline, Outline)
+};
+FIELDS(RoundOutline, radius)
+struct Drawing {
+  Ref<Outline> shape;
+};
+RECORD(Drawing, shape)
+
+TEST(Records, MayNameTheirClass) {
+  Drawing drawing{New<RoundOutline>()};
+  EXPECT_EQ(ToJsonText(drawing), R"({"shape":{"$type":"RoundOutline","radius":1.0}})");
+  EXPECT_EQ(FromJson<Drawing>(R"({"shape": {"$type": "RoundOutline", "radius": 2}})")->shape.As<RoundOutline>()->radius,
+            2);
+  // What a text names may be anything that is listed.
+  for (auto name : {"\"SceneObject\"", "\"Button\"", "\"SoundSource\"", "\"Fruit\"", "\"?\"", "7"})
+    EXPECT_THROW(FromJson<Drawing>("{\"shape\": {\"$type\": " + std::string(name) + "}}"), BadFormat) << name;
 }
 
 TEST(Preferences, KeepValuesAndTypes) {
@@ -142,13 +213,16 @@ TEST(Preferences, SurviveAnAbruptEnd) {
 TEST(Files, NamesStayInTheirFolder) {
   EXPECT_EQ(Files::SafeName("../a/b"), "%2e.%2fa%2fb");
   EXPECT_NE(Files::SafeName("a%2fb"), Files::SafeName("a/b"));
-  EXPECT_FALSE(Files::StaysBelow("../x") || Files::StaysBelow("a/../../x") || Files::StaysBelow("/x") || Files::StaysBelow(""));
+  EXPECT_FALSE(Files::StaysBelow("../x") || Files::StaysBelow("a/../../x") || Files::StaysBelow("/x") ||
+               Files::StaysBelow(""));
   EXPECT_TRUE(Files::StaysBelow("a/b..c"));
   EXPECT_THROW(Files::Read(TemporaryFolder() + "/nothing"), MissingFile);
 }
 
 TEST(Random, OneSeedDecidesAll) {
-  auto draw = [] { return std::tuple(Random::Below(1000), Random::Between(-5, 5), Random::Fraction(), Random::Real(1, 2)); };
+  auto draw = [] {
+    return std::tuple(Random::Below(1000), Random::Between(-5, 5), Random::Fraction(), Random::Real(1, 2));
+  };
   Random::Seed(5);
   auto first = draw();
   Random::Seed(5);
