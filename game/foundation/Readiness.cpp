@@ -5,14 +5,16 @@
 namespace PellucorGames::Jorbitt {
 
 void Readiness::Initialize() {
-  if (state.Value() != InitializationResult::NotInitialized) return Logger().Error("Initialization already started or done!");
+  if (state.Value() != InitializationResult::NotInitialized)
+    return Logger().Error("Initialization already started or done!");
   failureReason = Jorbitt::FailureReason::Unknown;
   SetState(InitializationResult::Initializing);
   startTime = endTime = Date::UtcNow();
   if (!MayStart()) return;
   Logger().Info(std::string(LatePrefix("Late")) + "Initializing...");
   Ref<Readiness> self(this);
-  bool hasBegun = Guarded("start", [&] { OnInitialize([self](InitializationResult result) { self->SetState(result); }); });
+  bool hasBegun =
+      Guarded("start", [&] { OnInitialize([self](InitializationResult result) { self->SetState(result); }); });
   // Others wait for the outcome, also when the start work breaks off.
   if (!hasBegun && !IsSettled(state.Value())) SetState(InitializationResult::FailedToInitialize);
 }
@@ -25,10 +27,11 @@ void Readiness::Fail(Jorbitt::FailureReason reason) {
 void Readiness::SetState(InitializationResult result) {
   if (IsSettled(result)) endTime = Date::UtcNow();
   if (result == InitializationResult::Initialized)
-    Logger().InfoFormat("{0}Initialization completed in {1} seconds.", std::string(LatePrefix("Late ")), InitializationDuration());
+    Logger().InfoFormat("{0}Initialization completed in {1} seconds.", std::string(LatePrefix("Late ")),
+                        InitializationDuration());
   else if (result == InitializationResult::FailedToInitialize)
-    Logger().ErrorFormat("{0}Initialization failed with reason: {1}. It took {2} seconds.", std::string(LatePrefix("Late ")),
-                         failureReason, InitializationDuration());
+    Logger().ErrorFormat("{0}Initialization failed with reason: {1}. It took {2} seconds.",
+                         std::string(LatePrefix("Late ")), failureReason, InitializationDuration());
   state.SetValue(result);
   stateEvent.Raise(state.Value());
 }
