@@ -28,7 +28,18 @@ struct Options {
   std::string pictures = "pictures", data;
   std::string services;  // how the stand-ins behave: "Firebase=Slow,Adjust=Silent"
   std::string area;      // where the player is: "EuropeEconomicArea" or "California"
+  std::string alone;     // a file below assets/ to show in place of the game: "Levels/009"
 };
+
+// Also takes a file's full name, as the shell completes it: "tests/assets/Levels/Bell.json".
+std::string PathBelowAssets(std::string path) {
+  constexpr std::string_view Folder = "assets/";
+  if (path.ends_with(".json")) path.resize(path.size() - 5);
+  auto folder = path.find(Folder);
+  if (folder == std::string::npos) return path;
+  Assets::AddRoot(path.substr(0, folder + Folder.size() - 1));
+  return path.substr(folder + Folder.size());
+}
 
 Options Read(int count, char** arguments) {
   Options options;
@@ -41,6 +52,8 @@ Options Read(int count, char** arguments) {
     else if (name == "--data") options.data = value, ++i;
     else if (name == "--services") options.services = value, ++i;
     else if (name == "--area") options.area = value, ++i;
+    else if (name.starts_with("--")) throw InvalidArgument("there is no option " + name);
+    else options.alone = PathBelowAssets(name);
   }
   return options;
 }
@@ -86,14 +99,14 @@ void PlayOffscreen(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  auto options = Read(count, arguments);
   int result = 0;
-  if (options.checks) {
-    result = CheckAssets();
-    std::fflush(nullptr);
-    std::_Exit(result);
-  }
   try {
+    auto options = Read(count, arguments);
+    if (options.checks) {
+      result = CheckAssets();
+      std::fflush(nullptr);
+      std::_Exit(result);
+    }
     AppInfo::Read(options.data);
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
       std::fprintf(stderr, "There is no display. Use --offscreen to play without one.\n");
@@ -106,7 +119,11 @@ int main(int count, char** arguments) {
     }
     if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
     if (auto area = Core::Area::Safe; ParseEnum(options.area, area)) LetPlayerBeIn(area);
-    Engine::Start(StartUpTable());
+    if (!options.alone.empty()) {
+      Log::printed = Severity::Warning;  // what the start tells would hide mistakes in the file
+      if (!Assets::LoadTemplate(options.alone)) throw InvalidArgument("there is nothing to show at " + options.alone);
+    }
+    Engine::Start(StartUpTable(), options.alone);
     if (options.isOffscreen) PlayOffscreen(options);
     else Engine::Play();
     Engine::Quit();

@@ -11,6 +11,7 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/app/App.hpp"
 #include "engine/app/Window.hpp"
+#include "engine/assets/Assets.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/physics2d/Space2D.hpp"
@@ -95,15 +96,26 @@ void Engine::Frame(int64_t ticks) {
   Preferences::WriteChanges();
 }
 
-void Engine::Start(const StartUp& table) {
+void Engine::Start(const StartUp& table, const std::string& alone) {
   auto run = [](const std::vector<StartUp::Row>& rows) {
     for (auto& row : rows) Guarded(row.name, row.run);
   };
   run(table.earliest);
   run(table.beforeScene);
   for (auto root : std::vector(Scenes::Active().roots)) Scenes::KeepAcrossScenes(root);
-  Scenes::ShowFirst(0);
+  if (alone.empty()) Scenes::ShowFirst(0);
+  else Show(alone);
   run(table.afterScene);
+}
+
+Ref<SceneObject> Engine::Show(const std::string& path) {
+  auto source = Assets::LoadTemplate(path);
+  if (!source) return Log::Error("Engine", "there is nothing to show at \"" + path + "\""), nullptr;
+  Ref<SceneObject> canvas;
+  if (!source->GetDown<Canvas>(WithInactive)) (canvas = NewObject("Canvas", nullptr))->Add<Canvas>();
+  auto shown = Copy(source, canvas);
+  shown->SetActive(true);  // levels are stored inactive
+  return shown;
 }
 
 void Engine::Play() {

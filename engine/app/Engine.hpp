@@ -1,9 +1,11 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "engine/core/Event.hpp"
+#include "engine/scene/SceneObject.hpp"
 
 namespace engine {
 
@@ -21,8 +23,10 @@ struct StartUp {
 // The frame loop. A game is driven by Play; tests and tools drive frames themselves.
 namespace Engine {
 
-// Runs the table and brings up scene 0.
-void Start(const StartUp& table);
+// Runs the table and brings up scene 0, or one template alone in its place.
+void Start(const StartUp& table, const std::string& alone = {});
+// Brings up a level, screen or scene by itself, on a canvas unless it has its own. None if it cannot be read.
+Ref<SceneObject> Show(const std::string& path);
 // Until the player leaves: frames in real time, in the open window.
 void Play();
 // Tells everyone, destroys the scenes and writes what is stored.

@@ -182,7 +182,7 @@ std::string MistakeIn(const std::string& file) {
 
 List<std::string> Assets::Check(const std::string& folder) {
   namespace fs = std::filesystem;
-  SetRoot(folder);
+  AddRoot(folder);
   std::vector<std::string> files;
   for (auto& entry : fs::recursive_directory_iterator(folder))
     if (entry.is_regular_file()) files.push_back(fs::relative(entry.path(), folder).string());

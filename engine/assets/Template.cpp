@@ -106,7 +106,7 @@ std::string TemplateReader::TextIn(const Json& json, const char* key, std::strin
 }
 
 void TemplateReader::Unknown(const std::string& member, const Table& table) {
-  Complain(table.name + " has no field \"" + member + "\"");
+  Complain(table.name + " has no field \"" + member + "\", only " + table.Choices());
 }
 
 SceneObject* TemplateReader::Find(const std::string& id) const {
@@ -179,6 +179,11 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
     if (object.layer < 0) Complain("there is no layer " + value.dump()), object.layer = 0;
   } else if (key == "active") {
     object.SetActive(value.get<bool>());
+  } else if (key == "fills") {
+    static const Json lower{0, 0}, upper{1, 1};
+    if (!value.get<bool>()) return;
+    assignments.push_back({&object, nullptr, "anchorMin", &lower, in});
+    assignments.push_back({&object, nullptr, "anchorMax", &upper, in});
   } else if (key == "id") {
     if (value.is_string() && !ids.emplace(in->prefix + id, &object).second) Complain("two objects have the id " + value.dump());
   } else if (key == "components") {

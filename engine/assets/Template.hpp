@@ -14,6 +14,10 @@ namespace engine {
 //           { "type": "Drag", "events": { "end": [ { "to": "root", "call": "Place", "arg": 1 } ] } } ] },
 //       { "id": "p2", "template": "Shared/Plank", "set": { "Drag.interactable": false } } ] }
 //
+// "fills": true stretches an object over its parent: anchors from [0, 0] to [1, 1].
+// Keys of an object besides these are its own fields, spelled as SceneObject lists them: "Size", "LocalAngles". The
+// names of a component's fields and operations stand in the FIELDS line of its class. "root" is the top object's id.
+// A reference to a component is the id of its object; one with a slash is a file: "Pictures/Bell".
 // Every mistake is logged with file and object; the rest of the file still works.
 namespace Templates {
 

@@ -43,12 +43,6 @@ const Table* Built(Listing& listing) {
   return listing.table.get();
 }
 
-std::string Demangled(const std::type_info& info) {
-  int status = 0;
-  std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(info.name(), nullptr, nullptr, &status), std::free);
-  return status == 0 ? name.get() : info.name();
-}
-
 bool SameIgnoringCase(std::string_view a, std::string_view b) {
   return a.size() == b.size() && std::equal(a.begin(), a.end(), b.begin(), [](unsigned char x, unsigned char y) {
            return std::tolower(x) == std::tolower(y);
@@ -103,6 +97,13 @@ const Member* Table::FindValue(int64_t number) const {
   return nullptr;
 }
 
+std::string Table::Choices() const {
+  std::string names;
+  for (auto& member : members)
+    if (member.IsStored() || member.set || member.role == Role::Constant) names += (names.empty() ? "" : ", ") + member.name;
+  return names;
+}
+
 // A class may list a member of its base once more, to give it other marks.
 void Table::Replace(Member member) {
   for (auto& old : members)
@@ -122,8 +123,7 @@ std::string Type::Name() const {
   if (auto name = names.find(kind); name != names.end()) return name->second;
   if (kind == Kind::List) return "list of " + element->Name();
   if (kind == Kind::Map) return "map of " + element->Name();
-  if (auto table = FindTable()) return table->name;
-  return Demangled(kind == Kind::Reference ? *target : *info);
+  return NameOf(kind == Kind::Reference ? *target : *info);
 }
 
 const Table* Type::FindTable() const { return Table::Of(kind == Kind::Reference ? *target : *info); }
@@ -150,10 +150,15 @@ void Binding::Call(const Type* valueType, const void* value) const {
   throw InvalidArgument("\"" + operation->name + "\" takes a " + wanted->Name() + ", which the event does not give");
 }
 
-std::string Thing::TypeName() const {
-  auto table = Table::Of(typeid(*this));
-  return table ? table->name : Demangled(typeid(*this));
+std::string NameOf(const std::type_info& type) {
+  if (auto table = Table::Of(type)) return table->name;
+  int status = 0;
+  std::unique_ptr<char, decltype(&std::free)> plain(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
+  std::string name = status == 0 ? plain.get() : type.name();
+  return name.starts_with("engine::") ? name.substr(8) : name;
 }
+
+std::string Thing::TypeName() const { return NameOf(typeid(*this)); }
 
 const std::vector<Member>& Fields(const Thing& thing) {
   static const std::vector<Member> none;

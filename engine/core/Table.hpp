@@ -161,6 +161,8 @@ struct Table {
   static const Table* Of(const std::type_info& info);
   const Member* Find(std::string_view member) const;
   const Member* FindValue(int64_t number) const;
+  // What a data file may write here, for messages: "text, font, fontSize".
+  std::string Choices() const;
 
   template <class E, class... M>
     requires std::is_enum_v<E>

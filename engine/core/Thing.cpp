@@ -42,8 +42,9 @@ void Life::End() {
   delete thing;
 }
 
-void ThrowMissing(const Life* life) {
-  throw MissingReference(life ? "the object referred to has been destroyed" : "a reference that was never set is read");
+void ThrowMissing(const Life* life, const std::type_info& wanted) {
+  throw MissingReference("a reference to a " + NameOf(wanted) + " is read " +
+                         (life ? "after that was destroyed" : "that was never set"));
 }
 
 void EndThing(Thing* thing) {

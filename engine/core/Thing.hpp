@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 
 #include "engine/core/Faults.hpp"
@@ -33,7 +34,9 @@ struct Life {
   void End();
 };
 
-[[noreturn]] void ThrowMissing(const Life* life);
+[[noreturn]] void ThrowMissing(const Life* life, const std::type_info& wanted);
+// As data files name it.
+std::string NameOf(const std::type_info& type);
 
 // Base of everything that can be referenced, listed in a table and named in data.
 class Thing {
@@ -88,7 +91,7 @@ class Ref {
 
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (!life || life->isGone) ThrowMissing(life);
+    if (!life || life->isGone) ThrowMissing(life, typeid(T));
     return *target;
   }
   // For a call's duration only: none instead of a fault.

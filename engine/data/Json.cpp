@@ -12,7 +12,9 @@ namespace {
 
 [[noreturn]] void Refuse(const Json& json, const Type& type) {
   auto text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
-  throw BadFormat((text.size() > 60 ? text.substr(0, 60) + "..." : text) + " is no " + type.Name());
+  auto table = type.kind == Kind::Enum ? type.FindTable() : nullptr;
+  throw BadFormat((text.size() > 60 ? text.substr(0, 60) + "..." : text) + " is no " + type.Name() +
+                  (table ? ", only " + table->Choices() : ""));
 }
 
 // Whole numbers must fit, so that no value is cut silently.

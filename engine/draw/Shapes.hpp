@@ -6,7 +6,8 @@ namespace engine {
 
 enum class ShapeKind { Box, Ellipse, Polygon, Star, Line };
 
-// One drawn form. Places count in pixels from the picture's middle, y up.
+// One drawn form. Places count in pixels from the picture's middle, y up. What reaches beyond the picture's size is cut,
+// half of a soft edge included.
 //
 // A picture is a file "<name>.shapes": { "size": [200, 200], "border": [30, 30, 30, 30], "shapes": [
 //   { "kind": "Box", "size": [180, 180], "radius": 30, "fill": "#FFD54A", "fillTo": "#FFB020",

@@ -43,7 +43,30 @@ Bounds2D Collider::Bounds() const {
   return {(low + high) / 2, (high - low) / 2 + Vector2{shape.radius, shape.radius}};
 }
 
-bool Collider::IsTouching(Ref<Collider> other) const { return space && other && space->AreTouching(*this, *other); }
+namespace {
+
+BodyType TypeOfBody(const Collider& collider) {
+  auto body = collider.Body();
+  return body ? body->type : BodyType::Static;
+}
+
+bool MayEverTouch(const Collider& a, const Collider& b) {
+  auto first = TypeOfBody(a), second = TypeOfBody(b);
+  if (first == BodyType::Dynamic || second == BodyType::Dynamic) return true;
+  return (a.isTrigger || b.isTrigger) && (first != BodyType::Static || second != BodyType::Static);
+}
+
+}  // namespace
+
+bool Collider::IsTouching(Ref<Collider> other) const {
+  if (!space || !other) return false;
+  if (!wasAskedInVain && !MayEverTouch(*this, *other)) {
+    wasAskedInVain = true;
+    Log::Warning("Physics", "it can never touch \"" + other->object->name + "\": one needs a Body2D, and one must be a trigger "
+              "unless that body is Dynamic", object->name);
+  }
+  return space->AreTouching(*this, *other);
+}
 bool Collider::IsTouchingLayers(uint32_t mask) const { return space && space->IsTouchingLayers(*this, mask); }
 
 void Collider::OnEnabled() {

@@ -40,6 +40,8 @@ class Collider : public Component {
   // Upright, in world units, for the current pose.
   Bounds2D Bounds() const;
   Ref<Body2D> Body() const;
+  // One of the two needs a Body2D; unless that is Dynamic, one must be a trigger: a dragged thing has a Kinematic body
+  // and its goal is a trigger.
   bool IsTouching(Ref<Collider> other) const;
   bool IsTouchingLayers(uint32_t mask) const;
   bool Ignores(const Collider& other) const { return ignored.Contains(other.Serial()); }
@@ -58,6 +60,7 @@ class Collider : public Component {
   ShapePoints built;        // what the fixture stands for
   int64_t builtRules = -1;  // what decides whom it touches
   bool isRefused = false;   // its place or size is no number
+  mutable bool wasAskedInVain = false;
   List<int64_t> ignored;    // serials of colliders that it never touches
 
   friend class Space2D;

@@ -13,10 +13,10 @@ void Readiness::Initialize() {
   if (!MayStart()) return;
   Logger().Info(std::string(LatePrefix("Late")) + "Initializing...");
   Ref<Readiness> self(this);
-  bool hasBegun =
-      Guarded("start", [&] { OnInitialize([self](InitializationResult result) { self->SetState(result); }); });
-  // Others wait for the outcome, also when the start work breaks off.
-  if (!hasBegun && !IsSettled(state.Value())) SetState(InitializationResult::FailedToInitialize);
+  bool hasStarted = Guarded("start of a module",
+                            [&] { OnInitialize([self](InitializationResult result) { self->SetState(result); }); });
+  // Others wait for an outcome.
+  if (!hasStarted && !IsSettled(state.Value())) SetState(InitializationResult::FailedToInitialize);
 }
 
 void Readiness::Fail(Jorbitt::FailureReason reason) {
@@ -33,7 +33,7 @@ void Readiness::SetState(InitializationResult result) {
     Logger().ErrorFormat("{0}Initialization failed with reason: {1}. It took {2} seconds.",
                          std::string(LatePrefix("Late ")), failureReason, InitializationDuration());
   state.SetValue(result);
-  stateEvent.Raise(state.Value());
+  stateEvent.RaiseGuarded(state.Value());
 }
 
 void Readiness::WhenReady(ResultCallback callback) {

@@ -32,7 +32,7 @@ class AsyncSingleton : public Singleton<T>, public IAsyncInitialize {
   void SetState(InitializationResult result) {
     if (std::exchange(isReady, true)) return;
     state.SetValue(result);
-    stateEvent.Raise(state.Value());
+    stateEvent.RaiseGuarded(state.Value());
     stateEvent.RemoveAll();
   }
 
@@ -105,7 +105,7 @@ class AsyncSingletonBehaviour : public SingletonBehaviour<T>, public IAsyncIniti
     bool isFirst = !std::exchange(isReady, true);
     state.SetValue(result);
     if (!isFirst) return;
-    stateEvent.Raise(state.Value());
+    stateEvent.RaiseGuarded(state.Value());
     stateEvent.RemoveAll();
   }
 

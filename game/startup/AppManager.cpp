@@ -33,8 +33,8 @@ namespace PlayerData = PellucorGames::Startup::PlayerData;
 
 namespace {
 
-constexpr const char *SessionsKey = "PrefSessionCounter", *CurrentVersionKey = "PrefCurrentVersion", *PreviousVersionKey = "PrefPreviousVersion",
-                     *IsUpdatedKey = "PrefIsUpdated";
+constexpr const char *SessionsKey = "PrefSessionCounter", *CurrentVersionKey = "PrefCurrentVersion",
+                     *PreviousVersionKey = "PrefPreviousVersion", *IsUpdatedKey = "PrefIsUpdated";
 
 template <class... T>
 void InitializeInOrder() {
@@ -75,8 +75,8 @@ void AppManager::Initialize() {
     if (self) self->CheckVersioning(self->oldVersion);
   });
   // A fault ends the row: later ones build on earlier ones.
-  InitializeInOrder<LevelManager, AudioManager, NotificationManager, LocalizationManager, DataConsentManager, RateManager, FeatureManager,
-                    AnalyticsManager, AdsManager>();
+  InitializeInOrder<LevelManager, AudioManager, NotificationManager, LocalizationManager, DataConsentManager,
+                    RateManager, FeatureManager, AnalyticsManager, AdsManager>();
 }
 
 void AppManager::OnRemoteConfigReady() {

@@ -58,7 +58,8 @@ const OrderedMap<int, std::string>& CrossPromoManager::CrossPromoCodeIndex() {
   auto config = RemoteConfigManager::FirebaseConfig();
   if (std::exchange(hasCodeIndex, true) || !config) return crossPromoCodeIndex;
   for (auto& [code, number] : ReadPairs(config->CrossPromoGameIndex))
-    if (int32_t index = 0; ParseInt(number, index) && !crossPromoCodeIndex.Has(index)) crossPromoCodeIndex.Set(index, code);
+    if (int32_t index = 0; ParseInt(number, index) && !crossPromoCodeIndex.Has(index))
+      crossPromoCodeIndex.Set(index, code);
   return crossPromoCodeIndex;
 }
 
@@ -72,7 +73,8 @@ const Models::CrossPromoGameConfig& CrossPromoManager::GetCrossPromoGameConfig(i
 bool CrossPromoManager::IsAccepted(int gameIndex) {
   auto code = CrossPromoCodeIndex().Find(gameIndex);
   auto catalogue = Models::CrossPromoConfig::Instance();
-  return gameIndex >= 0 && gameIndex < CrossPromo().Games.Count() && code && catalogue && catalogue->ValidateGameCode(*code);
+  return gameIndex >= 0 && gameIndex < CrossPromo().Games.Count() && code && catalogue &&
+         catalogue->ValidateGameCode(*code);
 }
 
 int CrossPromoManager::DefaultGameIndex() {
@@ -95,18 +97,21 @@ void CrossPromoManager::SetCrossPromoRateSettings(const std::string& text) {
     int32_t index = 0, weight = 0;
     if (!ParseInt(first, index) || !ParseInt(second, weight) || weight <= 0) continue;
     if (index < 0 || index >= CrossPromo().Games.Count()) continue;
-    if (crossPromoRates.Has(index)) LogFault(InvalidArgument("two rates are given for the game " + first), LogTag);
-    else crossPromoRates.Set(index, weight);
+    if (crossPromoRates.Has(index))
+      LogFault(InvalidArgument("two rates are given for the game " + first), LogTag);
+    else
+      crossPromoRates.Set(index, weight);
   }
-  if (crossPromoRates.Count() == 0 && (!text.empty() || IsCrossPromoValid())) crossPromoRates.Set(CrossPromo().DefaultGameIndex, 1);
+  if (crossPromoRates.Count() == 0 && (!text.empty() || IsCrossPromoValid()))
+    crossPromoRates.Set(CrossPromo().DefaultGameIndex, 1);
 }
 
 int CrossPromoManager::GetPromotedAdIdWithRate(float& ratio) {
   ratio = 0;
-  int candidate = CrossPromo().DefaultGameIndex, total = 0;
+  int candidate = CrossPromo().DefaultGameIndex;
+  int64_t total = 0, sum = 0;
   for (auto& [index, weight] : crossPromoRates) total += weight;
   float drawn = Random::Real(0, static_cast<float>(total));
-  int sum = 0;
   for (auto& [index, weight] : crossPromoRates) {
     candidate = index;
     auto low = static_cast<float>(sum), high = static_cast<float>(sum += weight);
@@ -156,11 +161,11 @@ bool CrossPromoTest::TryGetCrossPromoIndex(int level, const List<OtherGame>& gam
   for (auto& entry : SplitEntries(config->crossPromoGameIndex, ","))
     if (int32_t index = 0; ParseInt(entry, index)) indexes.push_back(index);
   if (!config->crossPromoTestEnabled || !range.IsValid || indexes.empty()) return false;
-  int way = level - range.StartIndex;
+  int64_t way = int64_t(level) - range.StartIndex;
   if (way < 0 || level > range.EndIndex || way % range.SkipCount != 0) return false;
-  int turn = way / range.SkipCount;
+  int turn = static_cast<int>(way / range.SkipCount % indexes.Count());
   for (int i = 0; i < indexes.Count(); ++i) {
-    int index = indexes[(turn % indexes.Count() + i) % indexes.Count()];
+    int index = indexes[(turn + i) % indexes.Count()];
     if (index < 0 || index >= games.Count()) continue;
     game = games[index], gameIndex = index;
     return true;

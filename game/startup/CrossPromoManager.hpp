@@ -55,8 +55,8 @@ class CrossPromoManager : public SingletonWrapper<CrossPromoManager> {
 // Promotes games at fixed distances of levels, one after the other.
 class CrossPromoTest {
  public:
-  bool TryGetCrossPromoIndex(int level, const List<Models::CrossPromo::OtherGame>& games, Models::CrossPromo::OtherGame& game,
-                             int& gameIndex);
+  bool TryGetCrossPromoIndex(int level, const List<Models::CrossPromo::OtherGame>& games,
+                             Models::CrossPromo::OtherGame& game, int& gameIndex);
 
  private:
   struct StartFinishTest {

@@ -3,7 +3,8 @@
 namespace Core {
 
 ENUMERATION(DataType, Prefs, PersistentData)
-FIELDS(GameConfig, frameRates, TargetFrameRate, DataType, AutoSave, DisableAutoLoadNextSceneOnDebug, sceneId, OpenDebugMenuOnTestDevices,
-       TestDeviceIds, IsZandorInitializationEssential, IsInternetRequiredForMarnet, CustomProcesses)
+FIELDS(GameConfig, frameRates, TargetFrameRate, DataType, AutoSave, DisableAutoLoadNextSceneOnDebug, sceneId,
+       OpenDebugMenuOnTestDevices, TestDeviceIds, IsZandorInitializationEssential, IsInternetRequiredForMarnet,
+       CustomProcesses)
 
 }  // namespace Core

@@ -29,16 +29,9 @@ constexpr int ModuleCount = 13;
 constexpr float OpeningWait = 0.25f, SecondsBetweenLooks = 0.1f, LoadedShare = 0.9f;
 constexpr const char *PlayerDataProcess = "PlayerDataManager", *SceneProcess = "LoadingScene";
 
-// A module that throws while it starts must neither stop the others nor keep the splash for ever.
-template <class M>
-void StartModule(M& module) {
-  if (!Guarded("start of a module", [&] { module.Initialize(); }))
-    if (!IsSettled(module.State().Value())) module.SetState(InitializationResult::FailedToInitialize);
-}
-
 template <class M, class F>
 void StartModule(M& module, F whenReady) {
-  StartModule(module);
+  module.Initialize();
   module.WhenReady([whenReady](InitializationResult) { whenReady(); });
 }
 
@@ -61,7 +54,7 @@ Routine GameInitializeManager::Begin() {
 
 void GameInitializeManager::OnInitialize(ResultCallback setResult) {
   SetResult = std::move(setResult);
-  InitializationStarted.Raise();
+  InitializationStarted.RaiseGuarded();
   customProcesses = Config()->CustomProcesses;
   totalSteps = customProcesses.Count() + ModuleCount + 1;
   for (auto& name : std::exchange(earlyReports, {})) OnCustomProcessInitializationCompleted(name);
@@ -73,7 +66,8 @@ void GameInitializeManager::OnPloverdReady() {
   Start(LoadingSceneRoutine());
   Ploverd::StartTrackingCustomProcess(PlayerDataProcess);
   auto& playerData = PlayerDataManager::Instance();
-  if (!Guarded(PlayerDataProcess, [&] { playerData.Initialize(); })) playerData.SetState(InitializationResult::FailedToInitialize);
+  if (!Guarded(PlayerDataProcess, [&] { playerData.Initialize(); }))
+    playerData.SetState(InitializationResult::FailedToInitialize);
   playerData.WhenReady([this](InitializationResult result) { OnPlayerDataReady(result); });
 }
 
@@ -91,7 +85,7 @@ void GameInitializeManager::OnPlayerDataReady(InitializationResult result) {
 
 void GameInitializeManager::AnnounceCustomProcesses() {
   HasStartedWaitingForCustomProcesses = true;
-  StartedWaitingForCustomProcesses.Raise();
+  StartedWaitingForCustomProcesses.RaiseGuarded();
   std::string status = "Custom Process Status:";
   for (auto& name : Config()->CustomProcesses)
     status += "\n" + name + "-" + (customProcesses.Contains(name) ? "Waiting" : "Completed");
@@ -119,8 +113,10 @@ void GameInitializeManager::StartNotifications() {
   IncrementProgress();
   auto marnet = MarnetModule::Marnet::Config();
   bool isOffline = Config()->IsInternetRequiredForMarnet && !Jorbitt::InternetConnectionManager::IsReachable();
-  if ((marnet && marnet->manualNotificationPermissionRequest) || isOffline) IncrementProgress();
-  else StartModule(MarnetModule::Marnet::Instance(), [this] { IncrementProgress(); });
+  if ((marnet && marnet->manualNotificationPermissionRequest) || isOffline)
+    IncrementProgress();
+  else
+    StartModule(MarnetModule::Marnet::Instance(), [this] { IncrementProgress(); });
   NimbrelModule::Nimbrel::Instance().WhenReady([this](InitializationResult) { StartAds(); });
 }
 
@@ -137,16 +133,20 @@ void GameInitializeManager::IncrementProgress() {
   TellProgress();
 }
 void GameInitializeManager::TellProgress() {
-  InitializationProgressChanged.Raise((SceneLoadingProgress + static_cast<float>(InitializationProgress)) / static_cast<float>(totalSteps));
+  InitializationProgressChanged.RaiseGuarded((SceneLoadingProgress + static_cast<float>(InitializationProgress)) /
+                                             static_cast<float>(totalSteps));
 }
 
-void GameInitializeManager::OnCustomProcessInitializationCompleted(const std::string& name, InitializationResult, double) {
+void GameInitializeManager::OnCustomProcessInitializationCompleted(const std::string& name, InitializationResult,
+                                                                   double) {
   OnCustomProcessInitializationCompleted(name);
 }
 void GameInitializeManager::OnCustomProcessInitializationCompleted(const std::string& name) {
   auto self = Instance();
-  if (!self || self->totalSteps == 0) earlyReports.insert(name);
-  else if (self->customProcesses.Remove(name)) self->IncrementProgress();
+  if (!self || self->totalSteps == 0)
+    earlyReports.insert(name);
+  else if (self->customProcesses.Remove(name))
+    self->IncrementProgress();
 }
 
 Routine GameInitializeManager::LoadingSceneRoutine() {
@@ -154,12 +154,13 @@ Routine GameInitializeManager::LoadingSceneRoutine() {
   Ploverd::StartTrackingCustomProcess(SceneProcess);
   loadingSceneOperation = Scenes::Load(scene, LoadMode::Single, true);
   for (bool isReleased = false;;) {
-    if (loadingSceneOperation->IsDone() && loadingSceneOperation->isAllowed && IsAllButSceneDone()) co_return Scenes::SetActive(scene);
+    if (loadingSceneOperation->IsDone() && loadingSceneOperation->isAllowed && IsAllButSceneDone())
+      co_return Scenes::SetActive(scene);
     SceneLoadingProgress = loadingSceneOperation->progress;
     TellProgress();
     if (!isReleased && SceneLoadingProgress >= LoadedShare && IsAllButSceneDone()) {
       Ploverd::StopTrackingCustomProcess(SceneProcess, "Initialized", "", -1);
-      InitializationFinished.Raise();
+      InitializationFinished.RaiseGuarded();
       LoadGame();
       isReleased = true;
     }
@@ -175,7 +176,8 @@ void GameInitializeManager::LoadGame() {
 
 void GameInitializeManager::WhenFirstSessionDecided(std::function<void(bool, bool, const std::string&)> callback) {
   PlayerDataManager::Instance().WhenReady([callback](InitializationResult) {
-    callback(PlayerData::FirstSession() || PlayerData::IsGameUpdated, PlayerData::IsGameUpdated, PlayerData::PreviousVersion);
+    callback(PlayerData::FirstSession() || PlayerData::IsGameUpdated, PlayerData::IsGameUpdated,
+             PlayerData::PreviousVersion);
   });
 }
 
@@ -183,9 +185,12 @@ void GameInitializeManager::CheckAdIdAndOpenDebugMenu() {
   if (!Config()->OpenDebugMenuOnTestDevices || Config()->TestDeviceIds.empty()) return;
   Jorbitt::AdIdUtility::FetchAndDo([self = Ref<GameInitializeManager>(this)](const std::string& id) {
     if (!self) return;
-    if (id.empty()) LogOf(self->object).Debug("Ad ID is invalid.");
-    else if (!Config()->TestDeviceIds.Contains(id)) LogOf(self->object).Debug("Ad Id isn't in the testers list.");
-    else IsAdTestUser = true;
+    if (id.empty())
+      LogOf(self->object).Debug("Ad ID is invalid.");
+    else if (!Config()->TestDeviceIds.Contains(id))
+      LogOf(self->object).Debug("Ad Id isn't in the testers list.");
+    else
+      IsAdTestUser = true;
   });
 }
 

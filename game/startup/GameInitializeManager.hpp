@@ -10,11 +10,11 @@ namespace PellucorGames::Startup {
 using Jorbitt::InitializationResult;
 using Jorbitt::ResultCallback;
 
-// The start-up chain: starts the service modules in the order in which they need each other, loads the game scene beside
-// them, and releases it when everything has reported.
+// The start-up chain: starts the service modules in the order in which they need each other, loads the game scene
+// beside them, and releases it when everything has reported.
 class GameInitializeManager : public Jorbitt::AsyncSingletonBehaviour<GameInitializeManager> {
  public:
-  static inline int InitializationProgress = 0;      // steps that are done
+  static inline int InitializationProgress = 0;  // steps that are done
   static inline float SceneLoadingProgress = 0;
   static inline bool IsAdTestUser = false;
 
@@ -24,11 +24,13 @@ class GameInitializeManager : public Jorbitt::AsyncSingletonBehaviour<GameInitia
   static inline bool HasStartedWaitingForCustomProcesses = false;
 
   void IncrementProgress();
-  static void OnCustomProcessInitializationCompleted(const std::string& name, InitializationResult result, double duration);
+  static void OnCustomProcessInitializationCompleted(const std::string& name, InitializationResult result,
+                                                     double duration);
   static void OnCustomProcessInitializationCompleted(const std::string& name);
   // Again without harm.
   void LoadGame();
-  static void WhenFirstSessionDecided(std::function<void(bool isFirstSessionOrUpdated, bool isUpdated, const std::string& previousVersion)> callback);
+  static void WhenFirstSessionDecided(
+      std::function<void(bool isFirstSessionOrUpdated, bool isUpdated, const std::string& previousVersion)> callback);
   void CheckAdIdAndOpenDebugMenu();
 
   void OnCreated() override;
@@ -54,7 +56,7 @@ class GameInitializeManager : public Jorbitt::AsyncSingletonBehaviour<GameInitia
   static Ref<Core::GameConfig> Config();
 
   int totalSteps = 0;
-  List<std::string> customProcesses;                // that have not reported yet
+  List<std::string> customProcesses;                 // that have not reported yet
   static inline std::set<std::string> earlyReports;  // made before the steps were counted
   Ref<SceneLoad> loadingSceneOperation;
   ResultCallback SetResult;

@@ -9,6 +9,8 @@ namespace PellucorGames::Startup {
 FIELDS(LevelBase)
 FIELDS(TemplateLevelBase, levelTemplate)
 FIELDS(SceneLevelBase, buildIndex, setAsActiveScene)
+FIELDS(TemplateLevelBaseAsset)
+FIELDS(SceneLevelBaseAsset)
 FIELDS(LevelBehaviourBase)
 
 using NimbrelModule::Nimbrel;
@@ -35,8 +37,10 @@ void TemplateLevelBase::Load(Action onLoaded, Action onLoading) {
 void TemplateLevelBase::Unload(Action onUnloaded, Action onUnloading) {
   LevelBase::Unload(std::move(onUnloaded), std::move(onUnloading));
   // An instance that is gone already will not report any more.
-  if (behaviour) Destroy(behaviour->object);
-  else Call(UnLoaded);
+  if (behaviour)
+    Destroy(behaviour->object);
+  else
+    Call(UnLoaded);
 }
 void TemplateLevelBase::SetBehaviourBase(Ref<LevelBehaviourBase> value) {
   behaviour = value;
@@ -96,7 +100,8 @@ void LevelUp(bool sendEvent, bool autoSave) {
   Log().InfoFormat("Level is now {0}", level);
   if (autoSave) PlayerData::SaveManually();
   if (sendEvent && Nimbrel::Adjust) Nimbrel::Adjust->SendCustom(GetLevelEventName(level, "up"));
-  if (sendEvent && Nimbrel::Firebase) Nimbrel::Firebase->SendLevelUp(static_cast<int64_t>(level), LevelUpExtraParameters);
+  if (sendEvent && Nimbrel::Firebase)
+    Nimbrel::Firebase->SendLevelUp(static_cast<int64_t>(level), LevelUpExtraParameters);
   LevelUpExtraParameters.Clear();
 }
 
@@ -106,8 +111,10 @@ void SendLevelEvents(uint64_t level, const char* type, NimbrelModule::EventParam
   if (Nimbrel::Adjust) Nimbrel::Adjust->SendCustom(GetLevelEventName(level, type));
   auto name = "level" + std::to_string(level);
   std::string kind = type;
-  if (Nimbrel::Firebase && kind == "start") Nimbrel::Firebase->SendLevelStart(name, extra);
-  else if (Nimbrel::Firebase) Nimbrel::Firebase->SendLevelEnd(name, kind == "complete", extra);
+  if (Nimbrel::Firebase && kind == "start")
+    Nimbrel::Firebase->SendLevelStart(name, extra);
+  else if (Nimbrel::Firebase)
+    Nimbrel::Firebase->SendLevelEnd(name, kind == "complete", extra);
   extra.Clear();
 }
 

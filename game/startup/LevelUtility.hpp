@@ -51,6 +51,26 @@ class SceneLevelBase : public LevelBase {
   COMPONENT(SceneLevelBase, LevelBase)
 };
 
+// An asset that holds one level of its kind.
+template <class TLevel>
+class LevelBaseAsset : public Shared {
+ public:
+  Ref<TLevel> Level;
+
+  COMPONENT(LevelBaseAsset, Shared)
+};
+template <class TLevel>
+void LevelBaseAsset<TLevel>::Describe(Table& table) {
+  MEMBERS(Level)
+}
+
+class TemplateLevelBaseAsset : public LevelBaseAsset<TemplateLevelBase> {
+  COMPONENT(TemplateLevelBaseAsset, LevelBaseAsset<TemplateLevelBase>)
+};
+class SceneLevelBaseAsset : public LevelBaseAsset<SceneLevelBase> {
+  COMPONENT(SceneLevelBaseAsset, LevelBaseAsset<SceneLevelBase>)
+};
+
 class LevelBehaviourBase : public Component {
  public:
   virtual void Initialize() {}

@@ -6,7 +6,8 @@
 using namespace PellucorGames::DataUsageConsentModule;
 
 void LetPlayerBeIn(Core::Area area) {
-  if (auto lookup = DataUsageConsentManager::Config()->DataRegulationLookupService.As<RegulationLookupServiceBase>()) lookup->Result = area;
+  if (auto lookup = DataUsageConsentManager::Config()->DataRegulationLookupService.As<RegulationLookupServiceBase>())
+    lookup->Result = area;
   auto& platform = Usercentrics::Instance();
   platform.variant = area == Core::Area::EuropeEconomicArea ? CmpVariant::TCF
                      : area == Core::Area::California       ? CmpVariant::CCPA

@@ -19,12 +19,14 @@ void RemoteConfigManager::NowAndWhenReady(std::function<void()> callback) {
 List<std::string> RemoteConfigManager::GetLevelList() {
   List<std::string> ids;
   auto config = LevelConfig();
-  for (int level = 1; config && level <= config->MaxLevelCount(); ++level) ids.push_back(config->GetQuestionId(level, true));
+  for (int level = 1; config && level <= config->MaxLevelCount(); ++level)
+    ids.push_back(config->GetQuestionId(level, true));
   return ids;
 }
 
 bool RemoteConfigManager::TryGetCrossPromoIndex(int levelIndex, Models::CrossPromo::OtherGame& game, int& gameIndex) {
-  return crossPromoTestHelper.TryGetCrossPromoIndex(levelIndex, CrossPromoManager::Instance()->CrossPromo().Games, game, gameIndex);
+  return crossPromoTestHelper.TryGetCrossPromoIndex(levelIndex, CrossPromoManager::Instance()->CrossPromo().Games, game,
+                                                    gameIndex);
 }
 
 GachaVersion RemoteConfigManager::GetGachaConfig(int& baseGachaReward) {

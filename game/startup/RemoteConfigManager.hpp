@@ -49,7 +49,9 @@ class RemoteConfigManager : public SingletonWrapper<RemoteConfigManager> {
   GachaVersion GetGachaConfig(int& baseGachaReward);
 
  protected:
-  void AwaitResult(ResultCallback callback) override { PellucorGames::FaldrenModule::Faldren::Instance().WhenReady(std::move(callback)); }
+  void AwaitResult(ResultCallback callback) override {
+    PellucorGames::FaldrenModule::Faldren::Instance().WhenReady(std::move(callback));
+  }
 
  private:
   template <class C>

@@ -27,7 +27,8 @@ std::string Flag(bool on) { return on ? "1" : "0"; }
 void AfterConsent(Jorbitt::ILog& log, const std::string& bridge, std::function<void()> start) {
   auto& manager = DataUsageConsentManager::Instance();
   if (!manager.Ready())
-    log.Warn("DataUsageConsentManager is required for " + bridge + ". Will continue after DataUsageConsentManager initialization");
+    log.Warn("DataUsageConsentManager is required for " + bridge +
+             ". Will continue after DataUsageConsentManager initialization");
   manager.WhenReady([start](InitializationResult) { start(); });
 }
 
@@ -175,8 +176,10 @@ Routine EngineServicesBridge::StartServices() {
   try {
     auto state = start.Result();
     success = state == OnlineServicesState::Initialized;
-    if (success) Logger().Info("Online services initialization is completed.");
-    else Logger().Error(EnumName(state));
+    if (success)
+      Logger().Info("Online services initialization is completed.");
+    else
+      Logger().Error(EnumName(state));
   } catch (const std::exception& fault) {
     Logger().Error("Online services initialization has failed.", fault);
   }

@@ -11,9 +11,11 @@ Adjust& Adjust::Instance() {
 void Adjust::GetAdid(std::function<void(const std::string&)> answer) {
   Record("GetAdid");
   if (Fails()) return;
-  Answer([answer] {
-    auto stored = StandInData::ReadTexts("Adjust");
-    if (!stored.Has("id")) stored.Set("id", Random::Guid()), StandInData::WriteTexts("Adjust", stored);
-    answer(stored["id"]);
-  }, 1);
+  Answer(
+      [answer] {
+        auto stored = StandInData::ReadTexts("Adjust");
+        if (!stored.Has("id")) stored.Set("id", Random::Guid()), StandInData::WriteTexts("Adjust", stored);
+        answer(stored["id"]);
+      },
+      1);
 }

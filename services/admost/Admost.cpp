@@ -17,10 +17,12 @@ void Admost::Reset() {
 void Admost::Start(const AdmostStartConfiguration& given, std::function<void(bool, const std::string&)> answer) {
   Record("Start", given.androidAppId);
   configuration = given;
-  Answer([this, answer] {
-    isStarted = !Fails();
-    answer(isStarted, isStarted ? "" : "the ad network does not answer");
-  }, 0.1f);
+  Answer(
+      [this, answer] {
+        isStarted = !Fails();
+        answer(isStarted, isStarted ? "" : "the ad network does not answer");
+      },
+      0.1f);
 }
 
 bool Admost::GetBoolean(const std::string& key, bool fallback, bool) const {

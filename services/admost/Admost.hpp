@@ -17,7 +17,8 @@ class Admost : public StandIn {
  public:
   static Admost& Instance();
 
-  void Start(const AdmostStartConfiguration& configuration, std::function<void(bool success, const std::string& error)> answer);
+  void Start(const AdmostStartConfiguration& configuration,
+             std::function<void(bool success, const std::string& error)> answer);
   void SetAdjustUserId(const std::string& id) { Record("SetAdjustUserId", id); }
   bool IsStarted() const { return isStarted; }
 

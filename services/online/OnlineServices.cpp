@@ -9,5 +9,6 @@ OnlineServices& OnlineServices::Instance() {
 
 Task<OnlineServicesState> OnlineServices::InitializeAsync(const std::string& environment) {
   Record("Initialize", environment);
-  return AnswerTask<OnlineServicesState>([this] { return Fails() ? OnlineServicesState::Uninitialized : OnlineServicesState::Initialized; });
+  return AnswerTask<OnlineServicesState>(
+      [this] { return Fails() ? OnlineServicesState::Uninitialized : OnlineServicesState::Initialized; });
 }

@@ -8,7 +8,8 @@
 ENUMERATION(CmpVariant, Default, CCPA, TCF)
 RECORD(UsercentricsServiceConsent, templateId, status)
 RECORD(UsercentricsAndroidOptions, disableSystemBackButton, statusBarColor, windowFullscreen)
-RECORD(UsercentricsOptions, defaultLanguage, version, networkMode, debugMode, consentMediation, timeoutMillis, initTimeoutMillis, android)
+RECORD(UsercentricsOptions, defaultLanguage, version, networkMode, debugMode, consentMediation, timeoutMillis,
+       initTimeoutMillis, android)
 RECORD(UsercentricsConsentMediation, applied)
 
 namespace {
@@ -49,11 +50,13 @@ List<UsercentricsServiceConsent> Usercentrics::Consents() const {
 void Usercentrics::Initialize(std::function<void(const UsercentricsReadyStatus&)> onReady,
                               std::function<void(const std::string&)> onError) {
   Record("Initialize", SettingsID, RulesetID);
-  Answer([this, onReady, onError] {
-    if (Fails()) return onError("the consent platform does not answer");
-    bool isRequired = variant != CmpVariant::Default;
-    onReady({isRequired && !Choice(), isRequired, countryCode, regionCode, Consents()});
-  }, 0.1f);
+  Answer(
+      [this, onReady, onError] {
+        if (Fails()) return onError("the consent platform does not answer");
+        bool isRequired = variant != CmpVariant::Default;
+        onReady({isRequired && !Choice(), isRequired, countryCode, regionCode, Consents()});
+      },
+      0.1f);
 }
 
 void Usercentrics::GetTCFData(std::function<void(const std::string&)> answer) {
@@ -83,10 +86,12 @@ void Usercentrics::ShowCard(const std::string& layer, std::function<void()> onDi
     auto card = Copy(Assets::Load<SceneObject>("StandIns/ConsentCard"), nullptr);
     Scenes::KeepAcrossScenes(card);
     for (bool accepts : {true, false})
-      card->Child(accepts ? "Card/Accept" : "Card/Deny")->Get<Button>()->click.Add(card, [this, card, accepts, onDismiss] {
-        Destroy(card);
-        Choose(accepts);
-        onDismiss();
-      });
+      card->Child(accepts ? "Card/Accept" : "Card/Deny")
+          ->Get<Button>()
+          ->click.Add(card, [this, card, accepts, onDismiss] {
+            Destroy(card);
+            Choose(accepts);
+            onDismiss();
+          });
   });
 }

@@ -53,14 +53,21 @@ class Usercentrics : public StandIn {
   std::string RulesetID, SettingsID;
   UsercentricsOptions Options;
 
-  void Initialize(std::function<void(const UsercentricsReadyStatus&)> onReady, std::function<void(const std::string&)> onError);
+  void Initialize(std::function<void(const UsercentricsReadyStatus&)> onReady,
+                  std::function<void(const std::string&)> onError);
   std::optional<CmpVariant> GetCmpData() const { return hasCmpData ? std::optional(variant) : std::nullopt; }
   // The data may come late, or never.
   void GetTCFData(std::function<void(const std::string& tcString)> answer);
   std::optional<std::string> GetAdditionalConsentModeData() const { return AcString(); }
-  std::optional<std::string> GetUSPData() const { return variant == CmpVariant::CCPA ? std::optional<std::string>("1YNN") : std::nullopt; }
-  void SubscribeOnConsentUpdated(std::function<void(const UsercentricsUpdatedConsentEvent&)> listener) { onUpdated = std::move(listener); }
-  void SubscribeOnConsentMediation(std::function<void(const UsercentricsConsentMediation&)> listener) { onMediation = std::move(listener); }
+  std::optional<std::string> GetUSPData() const {
+    return variant == CmpVariant::CCPA ? std::optional<std::string>("1YNN") : std::nullopt;
+  }
+  void SubscribeOnConsentUpdated(std::function<void(const UsercentricsUpdatedConsentEvent&)> listener) {
+    onUpdated = std::move(listener);
+  }
+  void SubscribeOnConsentMediation(std::function<void(const UsercentricsConsentMediation&)> listener) {
+    onMediation = std::move(listener);
+  }
   void ShowFirstLayer(std::function<void()> onDismiss) { ShowCard("FirstLayer", std::move(onDismiss)); }
   void ShowSecondLayer(const UsercentricsBannerSettings& settings, std::function<void()> onDismiss);
 

@@ -1,80 +1,95 @@
 #include "engine/animation/Transition.hpp"
-#include "engine/draw/WorldGraphics.hpp"
 #include "engine/physics2d/Collider.hpp"
-#include "engine/touch/Drag.hpp"
-#include "engine/ui/Canvas.hpp"
-#include "engine/ui/Widgets.hpp"
+#include "engine/ui/WorldPicture.hpp"
 #include "tests/support/Finger.hpp"
 
 namespace {
 
-// The fly belongs into the web.
-class SpiderLevel : public Component {
+// The rabbit follows a carrot home.
+class RabbitLevel : public Component {
  public:
-  void CheckPlace() {
-    if (!fly->Get<Collider>()->IsTouching(web)) return;
-    Freeze(fly);
-    Transitions::BeginSet(fly);
+  void OnDropped() {
+    if (!carrot->IsTouching(rabbit)) return;
+    Freeze(carrot->object);
+    Transitions::BeginSet(rabbit->object);
   }
-  void Solve() { isSolved = true; }
-  bool isSolved = false;
 
  private:
-  Ref<SceneObject> fly;
-  Ref<Collider> web;
+  Ref<Collider> carrot, rabbit;
 
-  COMPONENT(SpiderLevel, Component)
+  COMPONENT(RabbitLevel, Component)
 };
-FIELDS(SpiderLevel, fly, web, CheckPlace, Solve)
+FIELDS(RabbitLevel, carrot, rabbit, OnDropped)
 
-// Balls jump when they are poked through the picture of their world.
-class PokeGame : public Component {
+// The bell rings when the ball, held back by a peg, falls onto it.
+class BellLevel : public Component {
  public:
-  void OnCreated() override {
-    camera->target = New<RenderTexture>(840, 840);
-    screen->texture = camera->target;
-    Touch::FingerDown.Add(this, &PokeGame::Poke);
-  }
-  int pokes = 0;
-
- private:
   void Poke(Ref<Finger> finger) {
-    Vector2 local;
-    if (!ScreenToLocal(*screen->object, finger->position, local)) return;
-    auto hit = PhysicsSpace2D::Of(this)->ColliderAt(camera->ScreenToWorld(local - screen->object->LocalCorner()));
-    if (auto body = hit ? hit->Body() : nullptr) body->velocity = {0, 9}, ++pokes;
+    if (auto hit = picture->ColliderAt(finger->position); hit && hit->object == peg) Destroy(peg);
   }
-  Ref<Camera> camera;
-  Ref<RawImage> screen;
+  void OnCollided(Ref<Collider>) override { won->SetActive(true); }
 
-  COMPONENT(PokeGame, Component)
+ private:
+  Ref<WorldPicture> picture;
+  Ref<SceneObject> peg, won;
+
+  COMPONENT(BellLevel, Component)
 };
-FIELDS(PokeGame, camera, screen)
+FIELDS(BellLevel, picture, peg, won, Poke)
 
 struct LevelsTest : testing::Test {
   void SetUp() override { Assets::AddRoot("tests/assets"); }
-  Ref<SceneObject> Open(const std::string& scene) {
-    auto root = Copy(Assets::Load<SceneObject>("Scenes/" + scene), nullptr);
+  void TearDown() override { Scenes::DestroyAll(); }
+  Ref<SceneObject> Open(const std::string& path) {
+    auto shown = Engine::Show(path);
     Engine::Step();
-    return root;
+    return shown;
   }
+  bool IsWon(const Ref<SceneObject>& level) { return level->Child("Won")->IsActive(); }
 };
 
-TEST_F(LevelsTest, AFlyIsDraggedIntoTheWeb) {
-  auto level = Open("Spider")->Get<SpiderLevel>();
-  LookAt("spider-start");
-  finger.Drag("Fly", "Title");
+TEST_F(LevelsTest, ACarrotLeadsTheRabbitHome) {
+  auto level = Open("Levels/Rabbit");
+  LookAt("rabbit-start");
+  finger.Drag("Carrot", "Burrow");
   Engine::Run(1);
-  EXPECT_FALSE(level->isSolved);
-  finger.Drag("Fly", "Web");
-  EXPECT_FALSE(level->isSolved);
-  Engine::Run(0.5f);
-  EXPECT_TRUE(level->isSolved);
-  LookAt("spider-end");
+  EXPECT_FALSE(IsWon(level));
+  finger.Drag("Carrot", "Rabbit");
+  EXPECT_FALSE(IsWon(level));
+  Engine::Run(1);
+  EXPECT_TRUE(IsWon(level));
+  LookAt("rabbit-end");
+}
+
+TEST_F(LevelsTest, AGhostShowsWhileTwoFingersHoldTheCandles) {
+  auto level = Open("Levels/Candles");
+  ScriptedFinger left, right;
+  left.Press(MiddleOf("Left"));
+  right.Press(MiddleOf("Right"));
+  LookAt("candles-held");
+  right.Lift();
+  finger.TapAt({540, 1160});
+  EXPECT_FALSE(IsWon(level));
+  right.Press(MiddleOf("Right"));
+  finger.Tap("Ghost");
+  EXPECT_TRUE(IsWon(level));
+}
+
+TEST_F(LevelsTest, ABallFallsOntoTheBellThroughItsPicture) {
+  auto level = Open("Levels/Bell");
+  Engine::Run(2);
+  finger.Tap("Ball");
+  Engine::Run(1);
+  EXPECT_FALSE(IsWon(level));
+  LookAt("bell-start");
+  finger.Tap("Peg");
+  Engine::Run(3);
+  EXPECT_TRUE(IsWon(level));
+  LookAt("bell-end");
 }
 
 TEST_F(LevelsTest, APopupLocksWhatLiesBelow) {
-  Open("Popup");
+  auto popup = Open("Scenes/Popup");
   finger.Tap("Play");
   EXPECT_TRUE(Find("Window"));
   Engine::Run(0.5f);
@@ -84,23 +99,7 @@ TEST_F(LevelsTest, APopupLocksWhatLiesBelow) {
   finger.Tap("Play");
   EXPECT_EQ(downs, 0);
   finger.Tap("Window/Panel/Close");
-  EXPECT_FALSE(Scenes::Active().roots[0]->Child("Window")->IsActive());
-}
-
-TEST_F(LevelsTest, AWorldIsTouchedThroughItsPicture) {
-  auto game = Open("World")->GetDown<PokeGame>();
-  Engine::Run(3);
-  auto ball = Find("Ball1");
-  EXPECT_NEAR(ball->WorldPosition().y, 0, 2000);
-  LookAt("world-rest");
-  float before = ball->LocalPosition().y;
-  auto screen = Find("Screen");
-  Vector2 place = Find("Camera")->Get<Camera>()->WorldToScreen(ball->WorldPosition());
-  finger.TapAt(screen->ToWorld(screen->LocalCorner() + place));
-  EXPECT_EQ(game->pokes, 1);
-  Engine::Run(0.5f);
-  EXPECT_GT(ball->LocalPosition().y, before + 1);
-  LookAt("world-jump");
+  EXPECT_FALSE(popup->Child("Window")->IsActive());
 }
 
 }  // namespace

@@ -35,9 +35,9 @@ struct TemplateTest : testing::Test {
 };
 
 TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
-  for (auto text : {"Bridge.json: Part has no field \"ghost\" @ Bridge", "there is no class \"NoSuchClass\" @ Bridge",
+  for (auto text : {"Bridge.json: Part has no field \"ghost\", only weight, ", "there is no class \"NoSuchClass\" @ Bridge",
                     "there is no id \"p9\" @ First", "\"Bridge\" has no operation \"Fly\" @ First",
-                    "Part.weight: \"heavy\" is no int @ Bad", "there is no id \"nobody\" @ Bad", "Part.kind: \"Iron\" is no Matter @ Bad",
+                    "Part.weight: \"heavy\" is no int @ Bad", "there is no id \"nobody\" @ Bad", "Part.kind: \"Iron\" is no Matter, only Stone, Wood @ Bad",
                     "\"id\" is a text, not 5", "there is no class \"\"", "a component: ", "there is no template \"Templates/Missing\""})
     ExpectLog(text);
   auto source = Assets::Load<SceneObject>("Templates/Bridge");

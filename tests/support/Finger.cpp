@@ -2,20 +2,21 @@
 
 #include <cmath>
 
+#include "engine/draw/Camera.hpp"
 #include "engine/touch/Touch.hpp"
+#include "engine/ui/WorldPicture.hpp"
 
 namespace {
 
 Ref<SceneObject> FindBelow(SceneObject& place, const std::string& path) {
   if (!place.IsActiveInHierarchy()) return nullptr;
-  auto slash = path.find('/');
-  if (place.name == path.substr(0, slash)) {
-    if (slash == std::string::npos) return &place;
-    if (auto found = place.Child(path.substr(slash + 1)); found && found->IsActiveInHierarchy()) return found;
-  }
   for (size_t i = place.Children().size(); i-- > 0;)
     if (auto found = FindBelow(*place.Children()[i], path)) return found;
-  return nullptr;
+  auto slash = path.find('/');
+  if (place.name != path.substr(0, slash)) return nullptr;
+  if (slash == std::string::npos) return &place;
+  auto found = place.Child(path.substr(slash + 1));
+  return found && found->IsActiveInHierarchy() ? found : nullptr;
 }
 
 }  // namespace
@@ -30,6 +31,9 @@ Ref<SceneObject> Find(const std::string& path) {
 
 Vector2 MiddleOf(const std::string& path) {
   auto object = Find(path);
+  for (auto& picture : FindAll<WorldPicture>())
+    if (auto world = WorldPlace::Of(*picture->camera->object).root; world && object->IsBelow(*world))
+      return picture->ToScreen(object->WorldPosition());
   return object->ToWorld(object->LocalCorner() + object->Size() / 2);
 }
 

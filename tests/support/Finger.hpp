@@ -27,7 +27,7 @@ inline ScriptedFinger finger;
 
 // The first active object of this name or path in the loaded scenes; the test fails without one.
 Ref<SceneObject> Find(const std::string& path);
-// The middle of what is seen of it, in screen pixels.
+// The middle of what is seen of it, in screen pixels; of what lies in a world, within the world's picture.
 Vector2 MiddleOf(const std::string& path);
 // Draws a frame and keeps its picture where pictures are wanted.
 void LookAt(const std::string& name);

@@ -6,6 +6,7 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/app/Screen.hpp"
 #include "engine/core/Log.hpp"
+#include "engine/data/Files.hpp"
 #include "tests/support/Test.hpp"
 
 namespace {
@@ -43,7 +44,10 @@ const std::string& TemporaryFolder() {
 }
 
 void SavePicture(const std::string& name, RenderTexture& picture) {
-  if (auto folder = std::getenv("PICTURES")) EXPECT_TRUE(Screen::SavePicture(picture, std::string(folder) + "/" + name + ".png"));
+  auto folder = std::getenv("PICTURES");
+  if (!folder) return;
+  Files::MakeFolder(folder);
+  EXPECT_TRUE(Screen::SavePicture(picture, std::string(folder) + "/" + name + ".png"));
 }
 void SavePicture(const std::string& name) { SavePicture(name, *Painter::ScreenTexture()); }
 

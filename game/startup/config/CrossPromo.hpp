@@ -7,7 +7,14 @@
 namespace Core::Models::CrossPromo {
 
 enum class PromoGameType : int32_t {
-  None = 0, Kelvora1 = 1, Kelvora2 = 2, Kelvora3 = 3, Sarnix = 4, Pendry = 5, Tavisk = 6, Bellweft = 7
+  None = 0,
+  Kelvora1 = 1,
+  Kelvora2 = 2,
+  Kelvora3 = 3,
+  Sarnix = 4,
+  Pendry = 5,
+  Tavisk = 6,
+  Bellweft = 7
 };
 
 namespace PromoGameTypeExtensions {

@@ -11,20 +11,22 @@ using FaldrenModule::Remote, FaldrenModule::RemoteDefault, FaldrenModule::Remote
 FIELDS(AdmostRemoteConfig, isBuildingMetaEnabled, openBuildingMetaOnStartLevel, bonusWinOfferVersion, successStaysFor,
        missedDailyRewardRV, PaperRollOutSpeed, FooterPanelSpeed, RollStartPointRatio, (crossPromoTestEnabled, Remote()),
        (intersBeforeWinPage, Remote()), (shopBeforeRewardedAd, Remote()), (crossPromoStartRangeFinish, Remote()),
-       (freeWPClaimEnabled, Remote()), (isPastGiftsAccessible, Remote()), (winpageRVVersion, Remote("newwinpageRVVersion")),
-       (winpageRVBaseReward, Remote("newwinpageRVBaseReward")), (skipButtonVersion, Remote("newskipButtonVersion")),
-       (hintButtonVersion, Remote()), (mapGiftboxVersion, Remote("newmapGiftboxVersion")),
-       (christmasEntryRv, Remote("newchristmasEntryRv")), (crossPromoGameIndex, Remote()), (engagedLevelCap, Remote()),
-       (firstInterstitialShowCap, RemoteDefault()), (interstitialShowCap, RemoteDefault()), (specLevelEntryCost, Remote()),
-       freeMapRewardVersion, (isAdMuted, Remote()), (isRevisedUI, Remote()), (footerOptions, Remote()),
-       (bonusSecondChanceCount, Remote()), (introToLevelEnabled, Remote()), (languageDiscardList, Remote()),
-       (isRichTextEnabledInLevels, Remote()), (engagedRvIntersCap, Remote()), (segmentedDelayString, Remote()),
-       (segmentedCapString, Remote()), (interForRvEnabled, Remote()), (firstInterEcpmVariant, Remote()),
-       (segmentedEcpmDist, Remote()), (ecpmDelayDist, Remote()), (ecpmCapDist, Remote()), (wordOrderInstantShow, Remote()),
+       (freeWPClaimEnabled, Remote()), (isPastGiftsAccessible, Remote()),
+       (winpageRVVersion, Remote("newwinpageRVVersion")), (winpageRVBaseReward, Remote("newwinpageRVBaseReward")),
+       (skipButtonVersion, Remote("newskipButtonVersion")), (hintButtonVersion, Remote()),
+       (mapGiftboxVersion, Remote("newmapGiftboxVersion")), (christmasEntryRv, Remote("newchristmasEntryRv")),
+       (crossPromoGameIndex, Remote()), (engagedLevelCap, Remote()), (firstInterstitialShowCap, RemoteDefault()),
+       (interstitialShowCap, RemoteDefault()), (specLevelEntryCost, Remote()), freeMapRewardVersion,
+       (isAdMuted, Remote()), (isRevisedUI, Remote()), (footerOptions, Remote()), (bonusSecondChanceCount, Remote()),
+       (introToLevelEnabled, Remote()), (languageDiscardList, Remote()), (isRichTextEnabledInLevels, Remote()),
+       (engagedRvIntersCap, Remote()), (segmentedDelayString, Remote()), (segmentedCapString, Remote()),
+       (interForRvEnabled, Remote()), (firstInterEcpmVariant, Remote()), (segmentedEcpmDist, Remote()),
+       (ecpmDelayDist, Remote()), (ecpmCapDist, Remote()), (wordOrderInstantShow, Remote()),
        (isNumberChainTimerActive, Remote()), (dynamicLevelOrder, Remote()), (dynamicLevelFrequency, Remote()),
        (enableAXONEvent, Remote()))
 FIELDS(FirebaseRemoteConfig, (IsForceOfferUpdateEnabled, Remote()),
-       (IsCharacterHidingEnabled, Remote("Character_Hiding_Enabled")), (IsCrossPromoEnabled, Remote("Cross_Promo_Enabled")),
+       (IsCharacterHidingEnabled, Remote("Character_Hiding_Enabled")),
+       (IsCrossPromoEnabled, Remote("Cross_Promo_Enabled")),
        (IsCrossPromoMapButtonEnabled, Remote("Cross_Promo_MapButton_Enabled")),
        (NavigateStoreRate, Remote("Navigate_Store_Rate")), (ForcedVersion, Remote()), (OfferedVersion, Remote()),
        (CrossPromoGames, RemoteJson("Cross_Promo_Games")), (CrossPromoGameIndex, Remote()),
@@ -75,16 +77,43 @@ struct Family {
   int first, count, offset = 0;
 };
 const OrderedMap<std::string, Family>& Families() {
-  static const OrderedMap<std::string, Family> families{
-      {"Movie", {930, 30}}, {"Movie2", {930, 30, 10}}, {"Movie3", {930, 30, 20}}, {"Logo", {960, 30}}, {"Logo2", {960, 30, 10}},
-      {"City", {980, 10}}, {"Band", {990, 10}}, {"BlackFriday", {1901, 10}}, {"SpotOdd", {1911, 10}}, {"FillInTheBlanks", {1921, 10}},
-      {"Emoji", {140, 10}}, {"HistoricalFigures", {1601, 10}}, {"FamousLandmarks", {1611, 10}}, {"AnimalSpecies", {1621, 10}},
-      {"Flags", {1631, 10}}, {"Detective", {1641, 10}}, {"ChallengeConnectTwoDots", {1418, 3}}, {"ChallengeScrewPinPuzzle", {1507, 3}},
-      {"ChallengeYouCantDraw", {1377, 3}}, {"ChallengeRoomSort", {1708, 3}}, {"ChallengeKnifeHit", {2022, 3}},
-      {"ChallengeSwingingSort", {2010, 3}}, {"ChallengeColorSort", {2000, 3}}, {"NMWalls", {170, 1}}, {"NMBalloons", {171, 1}},
-      {"NMFire", {172, 1}}, {"NMTreasure", {173, 1}}, {"NMRocks", {174, 1}}, {"NMSpikes", {175, 1}}, {"NMRope", {176, 1}},
-      {"RushFood", {2200, 10}}, {"RushPopCulture", {2220, 10}}, {"RushBasketball", {2100, 10}}, {"RushCapital", {2120, 10}},
-      {"RushCelebrity", {2160, 10}}, {"RushCountries", {2180, 10}}, {"RushCartoon", {2140, 10}}};
+  static const OrderedMap<std::string, Family> families{{"Movie", {930, 30}},
+                                                        {"Movie2", {930, 30, 10}},
+                                                        {"Movie3", {930, 30, 20}},
+                                                        {"Logo", {960, 30}},
+                                                        {"Logo2", {960, 30, 10}},
+                                                        {"City", {980, 10}},
+                                                        {"Band", {990, 10}},
+                                                        {"BlackFriday", {1901, 10}},
+                                                        {"SpotOdd", {1911, 10}},
+                                                        {"FillInTheBlanks", {1921, 10}},
+                                                        {"Emoji", {140, 10}},
+                                                        {"HistoricalFigures", {1601, 10}},
+                                                        {"FamousLandmarks", {1611, 10}},
+                                                        {"AnimalSpecies", {1621, 10}},
+                                                        {"Flags", {1631, 10}},
+                                                        {"Detective", {1641, 10}},
+                                                        {"ChallengeConnectTwoDots", {1418, 3}},
+                                                        {"ChallengeScrewPinPuzzle", {1507, 3}},
+                                                        {"ChallengeYouCantDraw", {1377, 3}},
+                                                        {"ChallengeRoomSort", {1708, 3}},
+                                                        {"ChallengeKnifeHit", {2022, 3}},
+                                                        {"ChallengeSwingingSort", {2010, 3}},
+                                                        {"ChallengeColorSort", {2000, 3}},
+                                                        {"NMWalls", {170, 1}},
+                                                        {"NMBalloons", {171, 1}},
+                                                        {"NMFire", {172, 1}},
+                                                        {"NMTreasure", {173, 1}},
+                                                        {"NMRocks", {174, 1}},
+                                                        {"NMSpikes", {175, 1}},
+                                                        {"NMRope", {176, 1}},
+                                                        {"RushFood", {2200, 10}},
+                                                        {"RushPopCulture", {2220, 10}},
+                                                        {"RushBasketball", {2100, 10}},
+                                                        {"RushCapital", {2120, 10}},
+                                                        {"RushCelebrity", {2160, 10}},
+                                                        {"RushCountries", {2180, 10}},
+                                                        {"RushCartoon", {2140, 10}}};
   return families;
 }
 
@@ -110,9 +139,11 @@ const List<std::string>& LevelRemoteConfig::CurrentLevelList() {
 }
 
 std::string LevelRemoteConfig::GetQuestionId(int level, bool useDemoLevels) {
-  if (level >= 1 && useDemoLevels && IsBackupLevelsActive && DemoLevelList.Count() >= level) return DemoLevelList[level - 1];
+  if (level >= 1 && useDemoLevels && IsBackupLevelsActive && DemoLevelList.Count() >= level)
+    return DemoLevelList[level - 1];
   auto& list = CurrentLevelList();
-  if (level < 1 || list.empty()) return Log::Error(LogTag, "there is no question for the level " + std::to_string(level)), "";
+  if (level < 1 || list.empty())
+    return Log::Error(LogTag, "there is no question for the level " + std::to_string(level)), "";
   return list[std::min(level, list.Count()) - 1];
 }
 
@@ -127,7 +158,8 @@ const List<std::string>& LevelRemoteConfig::GetHardLevelList() {
 const List<std::string>& LevelRemoteConfig::GetOrderedLevelList(bool useDemoLevels) {
   if (orderedLevelList.Count() == MaxLevelCount()) return orderedLevelList;
   orderedLevelList.clear();
-  for (int level = 1; level <= MaxLevelCount(); ++level) orderedLevelList.push_back(GetQuestionId(level, useDemoLevels));
+  for (int level = 1; level <= MaxLevelCount(); ++level)
+    orderedLevelList.push_back(GetQuestionId(level, useDemoLevels));
   return orderedLevelList;
 }
 
@@ -138,7 +170,7 @@ bool LevelRemoteConfig::TryGetQuestionId(const std::string& categoryName, int ke
     Log::Error(LogTag, "Keys are not associated with the level");
     return questionId.clear(), false;
   }
-  int index = key - 1 + family->offset;
+  int index = std::min(key, family->count + 1) - 1 + family->offset;
   // A locked chapter asks with a slot below 1.
   questionId = std::to_string(family->first + (key < 1 ? 0 : std::min(index, family->count - 1)));
   return key >= 1 && index < family->count;

@@ -23,8 +23,8 @@ class AdmostRemoteConfig : public RemoteConfigAsset<AdmostRemoteConfigService> {
   bool crossPromoTestEnabled = false, intersBeforeWinPage = true, shopBeforeRewardedAd = false;
   std::string crossPromoStartRangeFinish = "10,10";
   bool freeWPClaimEnabled = true, isPastGiftsAccessible = false;
-  int winpageRVVersion = 0, winpageRVBaseReward = 25, skipButtonVersion = 0, hintButtonVersion = 0, mapGiftboxVersion = 0,
-      christmasEntryRv = 0;
+  int winpageRVVersion = 0, winpageRVBaseReward = 25, skipButtonVersion = 0, hintButtonVersion = 0,
+      mapGiftboxVersion = 0, christmasEntryRv = 0;
   std::string crossPromoGameIndex = "0,1", engagedLevelCap;
   int firstInterstitialShowCap = 0, interstitialShowCap = 0, specLevelEntryCost = 100;
   std::string freeMapRewardVersion;
@@ -56,8 +56,8 @@ class FirebaseRemoteConfig : public RemoteConfigAsset<FirebaseRemoteConfigServic
   std::string CrossPromoGameIndex = "K2,0,K3,1,TQ,2,WU,3", CrossPromoRates, NewCrossPromoRates;
   Core::CustomLocalNotifications CustomLocalNotifications;
   std::string TestVersions = "193";
-  int AttFlowVersion = 0, MapGiftsReward = 50, NoThanksButtonDelay = 3, HintCost = 50, SkipCost = 50, GamePlayRwReward = 50,
-      ShopRewardedGift = 50;
+  int AttFlowVersion = 0, MapGiftsReward = 50, NoThanksButtonDelay = 3, HintCost = 50, SkipCost = 50,
+      GamePlayRwReward = 50, ShopRewardedGift = 50;
   bool ProfileSaveEnabled = true, ProfileLoadEnabled = true;
   int FreeHintPopupExitButtonDelay = 0;
   bool MultiplyEcpmForTesters = false;
@@ -76,10 +76,10 @@ class LevelRemoteConfig : public RemoteConfigAsset<AdmostRemoteConfigService> {
   List<std::string> AvailableQuestionSpace;
   bool emojiLevelsEnabled = false, triviaRushLevelsEnabled = false, triviaRushForcedIntroEnabled = false;
   int triviaRushSpinVariant = 0, triviaRushLevelsUnlockStartLevel = 17, specLevelEntrance = 0, movieStartLevel = 0,
-      movie2StartLevel = 0, movie3StartLevel = 0, logo2StartLevel = 0, cityStartLevel = 0, bandStartLevel = 0, logoStartLevel
-      = 0, blackFridayStartLevel = 60, spotOddStartLevel = 70, fillInTheBlanksStartLevel = 80, emojiStartLevel = 8,
-      historyStartLevel = 100, landmarksStartLevel = 110, animalStartLevel = 120, flagsStartLevel = 130, detectiveStartLevel =
-      140, buildingMetaStartLevel = 3;
+      movie2StartLevel = 0, movie3StartLevel = 0, logo2StartLevel = 0, cityStartLevel = 0, bandStartLevel = 0,
+      logoStartLevel = 0, blackFridayStartLevel = 60, spotOddStartLevel = 70, fillInTheBlanksStartLevel = 80,
+      emojiStartLevel = 8, historyStartLevel = 100, landmarksStartLevel = 110, animalStartLevel = 120,
+      flagsStartLevel = 130, detectiveStartLevel = 140, buildingMetaStartLevel = 3;
   std::string levels, TestLevels;
   bool checkForLevelZeroSpecials = false;
   std::string hardLevels;
@@ -92,7 +92,8 @@ class LevelRemoteConfig : public RemoteConfigAsset<AdmostRemoteConfigService> {
   const List<std::string>& GetHardLevelList();
   const List<std::string>& GetOrderedLevelList(bool useDemoLevels);
 
-  // Of a bonus chapter. False when the slot lies outside it; the id is then its nearest one, or empty without a chapter.
+  // Of a bonus chapter. False when the slot lies outside it; the id is then its nearest one, or empty without a
+  // chapter.
   static bool TryGetQuestionId(const std::string& categoryName, int key, std::string& questionId);
   static std::string GetQuestionId(const std::string& categoryName, int key);
   static List<std::string> GetTriviaRushLevels(Core::TriviaChapterType type);
@@ -119,8 +120,9 @@ class ChallengeLevelRemoteConfig : public RemoteConfigAsset<AdmostRemoteConfigSe
       challengeRoomSortStartLevel = -1, challengeSwingingSortStartLevel = -1, challengeConnectTwoDotsStartLevel = -1,
       challengeScrewPinPuzzleStartLevel = -1, challengeYouCantDrawStartLevel = -1, challengeColorSortIntroLevel = 13,
       challengeUnpuzzleIntroLevel = 35, challengeKnifeHitIntroLevel = 18, challengeRoomSortIntroLevel = 23,
-      challengeSwingingSortIntroLevel = 28, challengeConnectTwoDotsIntroLevel = 33, challengeScrewPinPuzzleIntroLevel = 38,
-      challengeYouCantDrawIntroLevel = 43, challengeLevelsUnlockStartLevel = 10, dailyChallengeStartLevel = 10;
+      challengeSwingingSortIntroLevel = 28, challengeConnectTwoDotsIntroLevel = 33,
+      challengeScrewPinPuzzleIntroLevel = 38, challengeYouCantDrawIntroLevel = 43, challengeLevelsUnlockStartLevel = 10,
+      dailyChallengeStartLevel = 10;
 
   COMPONENT(ChallengeLevelRemoteConfig, RemoteConfigAsset<AdmostRemoteConfigService>)
 };
@@ -129,9 +131,9 @@ class ChallengeLevelRemoteConfig : public RemoteConfigAsset<AdmostRemoteConfigSe
 class NightmareLevelRemoteConfig : public RemoteConfigAsset<AdmostRemoteConfigService> {
  public:
   bool nightmareLevelsEnabled = false, nightmareLevelsIntroForced = false;
-  int nmIntroVariant = 1, nmSpecLevelEntrance = 0, nmWallsStartLevel = 150, nmBalloonsStartLevel = 160, nmFireStartLevel =
-      170, nmRocksStartLevel = 180, nmSpikesStartLevel = 190, nmTreasureStartLevel = 200, nmRopeStartLevel = 210,
-      nmQuestionSize = 10, nmMistakeCount = 2;
+  int nmIntroVariant = 1, nmSpecLevelEntrance = 0, nmWallsStartLevel = 150, nmBalloonsStartLevel = 160,
+      nmFireStartLevel = 170, nmRocksStartLevel = 180, nmSpikesStartLevel = 190, nmTreasureStartLevel = 200,
+      nmRopeStartLevel = 210, nmQuestionSize = 10, nmMistakeCount = 2;
   bool nmMiniGameVariantActive = false;
   int nmMiniGameQuestionSize = 3, nmMiniGameChanceFrequency = 3, nmMiniGameMistakeCount = 1;
 

@@ -5,7 +5,8 @@
 
 namespace PellucorGames::DataUsageConsentModule {
 
-FIELDS(DetailedConsentView, popupAnimator, thanksForDownloadingText, consentText, okButton, OnClose, OpenPrivacyPolicy, OpenTermsAndConditions)
+FIELDS(DetailedConsentView, popupAnimator, thanksForDownloadingText, consentText, okButton, OnClose, OpenPrivacyPolicy,
+       OpenTermsAndConditions)
 FIELDS(DetailedConsentViewWithPaperRoll, _paperRoll, OpenPaperRoll)
 FIELDS(DataConsentLocalizedView, _dataStore, _thanksForDownloadingText, _dataConsentCheckText, _confirmAndPlayText)
 
@@ -15,13 +16,14 @@ using PrivacyPolicyModule::PrivacyPolicy;
 
 namespace {
 
-constexpr const char *HIGHLIGHT_FORMAT = "<link=\"{0}\"><color=#00C000><b>{1}</b></color></link>", *PrivacyLink = "privacy",
-                     *TermsLink = "terms", *English = "en";
+constexpr const char *HIGHLIGHT_FORMAT = "<link=\"{0}\"><color=#00C000><b>{1}</b></color></link>",
+                     *PrivacyLink = "privacy", *TermsLink = "terms", *English = "en";
 
 }  // namespace
 
 void DetailedConsentView::Initialize() {
-  thanksForDownloadingText->text = Format(thanksForDownloadingText->text, AppInfo::facts.product);
+  if (thanksForDownloadingText)
+    thanksForDownloadingText->text = Format(thanksForDownloadingText->text, AppInfo::facts.product);
   okButton->click.Add(this, &DetailedConsentView::OnOkClick);
 }
 
@@ -35,12 +37,15 @@ void DetailedConsentView::OpenTermsAndConditions() { PrivacyPolicy::DisplayTerms
 
 void DetailedConsentView::OnPointerClick(PointerEvent& event) {
   auto link = consentText->LinkAt(event.position);
-  if (link == PrivacyLink) OpenPrivacyPolicy();
-  else if (link == TermsLink) OpenTermsAndConditions();
+  if (link == PrivacyLink)
+    OpenPrivacyPolicy();
+  else if (link == TermsLink)
+    OpenTermsAndConditions();
 }
 
 void DetailedConsentView::OnValidate() {
-  if (!thanksForDownloadingText) Log::Warning("ConsentPopup", "thanksForDownloadingText is null, is there a missing reference?", object->name);
+  if (!thanksForDownloadingText)
+    Log::Warning("ConsentPopup", "thanksForDownloadingText is null, is there a missing reference?", object->name);
   if (!consentText) Log::Error("ConsentPopup", "consentText cannot be null.", object->name);
   if (!okButton) Log::Error("ConsentPopup", "okButton; 'Confirm Button' cannot be null.", object->name);
   if (!popupAnimator) Log::Error("ConsentPopup", "popupAnimator component is missing.", object->name);
@@ -68,20 +73,25 @@ void DataConsentLocalizedView::OnCreated() {
   auto language = DataUsageConsentManager::Config()->FixedLanguageCode;
   if (language.empty()) language = GlimmetModule::LocalizationUtility::FetchCurrentLanguage();
   if (IsRtlLanguage(language)) {
-    DataUsageConsentManager::Log().Warn("Language has been reverted back to English, RTL Languages are not compatible.");
+    DataUsageConsentManager::Log().Warn(
+        "Language has been reverted back to English, RTL Languages are not compatible.");
     language = English;
   }
   SetLanguage(language);
 }
 
-std::string DataConsentLocalizedView::TextOf(const std::string& key, const std::string& languageCode, bool isFormat) const {
+std::string DataConsentLocalizedView::TextOf(const std::string& key, const std::string& languageCode,
+                                             bool isFormat) const {
   std::string text, usedCode;
-  if (isFormat) helper->TryGetFormatString(languageCode, key, text, usedCode);
-  else helper->TryGet(languageCode, key, text, usedCode);
+  if (isFormat)
+    helper->TryGetFormatString(languageCode, key, text, usedCode);
+  else
+    helper->TryGet(languageCode, key, text, usedCode);
   return text;
 }
 
-void DataConsentLocalizedView::Show(Ref<RichText> field, const std::string& text, const std::string& languageCode) const {
+void DataConsentLocalizedView::Show(Ref<RichText> field, const std::string& text,
+                                    const std::string& languageCode) const {
   if (field && !text.empty()) FixRtlForRichText(IsRtlLanguage(languageCode), field, text);
 }
 
@@ -92,7 +102,8 @@ void DataConsentLocalizedView::SetLanguage(const std::string& code) {
   SetConsentCheckText(code);
 }
 
-std::string DataConsentLocalizedView::LinkOf(const std::string& key, const std::string& id, const std::string& code, std::string& part) const {
+std::string DataConsentLocalizedView::LinkOf(const std::string& key, const std::string& id, const std::string& code,
+                                             std::string& part) const {
   auto text = TextOf(key, code);
   if (text.empty()) return "";
   part = text;
@@ -117,9 +128,11 @@ void DataConsentLocalizedView::SetConsentCheckText(const std::string& code) {
   std::string text;
   if (config->UseNativeTexts) {
     _dataConsentParagraphNew = TextOf("NativeConsentParagraph", code, true);
-    if (!_dataConsentParagraphNew.empty()) text = SafeFormat(_dataConsentParagraphNew, {AppInfo::facts.product, privacy, terms});
+    if (!_dataConsentParagraphNew.empty())
+      text = SafeFormat(_dataConsentParagraphNew, {AppInfo::facts.product, privacy, terms});
   } else {
-    text = SafeFormat(_dataConsentParagraph + "\n\n" + _dataConsentCheckMainText, {privacy, terms, AppInfo::facts.company, config->AgeRestriction});
+    text = SafeFormat(_dataConsentParagraph + "\n\n" + _dataConsentCheckMainText,
+                      {privacy, terms, AppInfo::facts.company, config->AgeRestriction});
   }
   FixRtlForRichText(IsRtlLanguage(code), _dataConsentCheckText, text);
 }

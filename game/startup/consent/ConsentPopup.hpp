@@ -52,7 +52,8 @@ class DataConsentLocalizedView : public Component {
  private:
   // Empty if there is no such text.
   std::string TextOf(const std::string& key, const std::string& languageCode, bool isFormat = false) const;
-  std::string LinkOf(const std::string& key, const std::string& id, const std::string& languageCode, std::string& part) const;
+  std::string LinkOf(const std::string& key, const std::string& id, const std::string& languageCode,
+                     std::string& part) const;
   std::string SafeFormat(const std::string& format, const List<Value>& values) const;
   void Show(Ref<RichText> field, const std::string& text, const std::string& languageCode) const;
 

@@ -98,7 +98,8 @@ bool AdditionalConsents::TryParse(const std::string& acString, AdditionalConsent
   bool hasGranted = parts.Count() == 3;
   if (hasGranted) result.consentedIds = Split(parts[1], ".");
   auto& disclosed = parts[hasGranted ? 2 : 1];
-  if (disclosed.size() >= 3 && (hasGranted || disclosed.starts_with(DisclosedMark))) result.disclosedIds = Split(disclosed.substr(3), ".");
+  if (disclosed.size() >= 3 && (hasGranted || disclosed.starts_with(DisclosedMark)))
+    result.disclosedIds = Split(disclosed.substr(3), ".");
   for (auto& id : result.consentedIds) {
     uint64_t number = 0;
     if (ParseUInt64(id, number) && !result.granted.Contains(number)) result.granted.push_back(number);

@@ -10,7 +10,9 @@ namespace PellucorGames::DataUsageConsentModule {
 // A set of the small numbers by which vendors and purposes are known.
 class IdSet {
  public:
-  bool Contains(int id) const { return id >= 0 && static_cast<size_t>(id) < flags.size() && flags[static_cast<size_t>(id)]; }
+  bool Contains(int id) const {
+    return id >= 0 && static_cast<size_t>(id) < flags.size() && flags[static_cast<size_t>(id)];
+  }
   void Add(int first, int last);
   List<int> Ids() const;
 

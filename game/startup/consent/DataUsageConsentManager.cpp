@@ -15,8 +15,8 @@ using PrivacyPolicyModule::PrivacyPolicy;
 
 namespace {
 
-constexpr const char *UserConsentKey = "userConsent", *CountryKey = "CountryCode", *RegionKey = "RegionCode", *MapKey = "ConsentMap",
-                     *TcKey = "TcString", *AcKey = "AcString";
+constexpr const char *UserConsentKey = "userConsent", *CountryKey = "CountryCode", *RegionKey = "RegionCode",
+                     *MapKey = "ConsentMap", *TcKey = "TcString", *AcKey = "AcString";
 constexpr double LookupLimit = 7;  // seconds
 
 template <class T>
@@ -69,7 +69,9 @@ std::string DataUsageConsentManager::RegionCode() {
   return Service && Service->Ready() ? Service->RegionCode() : Store().Get<std::string>(RegionKey);
 }
 
-UserResponse DataUsageConsentManager::UserConsent() { return static_cast<UserResponse>(Preferences::GetInt(UserConsentKey)); }
+UserResponse DataUsageConsentManager::UserConsent() {
+  return static_cast<UserResponse>(Preferences::GetInt(UserConsentKey));
+}
 void DataUsageConsentManager::SetUserConsent(UserResponse response) {
   Preferences::SetInt(UserConsentKey, static_cast<int>(response));
   Log().Info("Setting user consent as " + EnumName(response));
@@ -88,7 +90,8 @@ void DataUsageConsentManager::OnInitialize(ResultCallback report) {
   setResult = std::move(report);
   auto& policy = PrivacyPolicy::Instance();
   if (!policy.Ready())
-    Log().Warn("PrivacyPolicy is required for DataUsageConsentManager. Will continue after PrivacyPolicy initialization");
+    Log().Warn(
+        "PrivacyPolicy is required for DataUsageConsentManager. Will continue after PrivacyPolicy initialization");
   policy.WhenReady([this](InitializationResult) { Routines::Start(ContinueInitialization()); });
 }
 
@@ -99,6 +102,8 @@ Routine DataUsageConsentManager::ContinueInitialization() {
   co_await Until{[until] { return lookup->IsDone() || Clock::SinceStart() >= until; }};
   if (lookup->IsDone()) {
     area = lookup->Result();
+    auto service = Config()->DataRegulationLookupService;
+    if (service && service->HasFailed()) UseStoredAnswers();
   } else {
     area = Area::Safe;
     Log().Warn("GDPR fetching timeout");
@@ -107,7 +112,8 @@ Routine DataUsageConsentManager::ContinueInitialization() {
   }
   Log().Info("User Area: " + EnumName(area));
   if (area == Area::Safe) {
-    bool isLocationKnown = !Store().Get<std::string>(CountryKey).empty() || !Store().Get<std::string>(RegionKey).empty();
+    bool isLocationKnown =
+        !Store().Get<std::string>(CountryKey).empty() || !Store().Get<std::string>(RegionKey).empty();
     if (Config()->ForceCacheLocation && !isLocationKnown) {
       Log().Warn("User area is safe but country code and region code must be set. Service will be initialized.");
     } else {
@@ -136,6 +142,7 @@ void DataUsageConsentManager::OnServiceReady(InitializationResult result) {
     UseStoredAnswers();
     return DefaultConsentFlow();
   }
+  usesStoredAnswers = false;  // the platform knows better
   Store().Set(CountryKey, Service->CountryCode());
   Store().Set(RegionKey, Service->RegionCode());
   Log().DebugFormat("Consent required from CMP: {0}", ShouldCollectConsentFromCmp());
@@ -166,7 +173,8 @@ void DataUsageConsentManager::OnBasicFormClosed() {
   userResponseDuration += duration;
   Log().DebugFormat("Basic Consent Form closed. Duration: {0} seconds", duration);
   if (UserConsent() != UserResponse::Unknown) {
-    Log().Debug("Before CMP, UserConsent is already given: " + EnumName(UserConsent()) + ". Finishing initialization...");
+    Log().Debug("Before CMP, UserConsent is already given: " + EnumName(UserConsent()) +
+                ". Finishing initialization...");
   } else {
     // The choices themselves come from the platform.
     SetUserConsent(UserResponse::Yes);
@@ -265,8 +273,10 @@ UserResponse DataUsageConsentManager::GetConsent(const std::string& templateId) 
   }
   ConsentMapType stored;
   const ConsentMapType* answers = nullptr;
-  if (IsConsentRequiredInThisLocationFromCmp()) answers = Service->ConsentMap();
-  else stored = ConsentMap(), answers = &stored;
+  if (IsConsentRequiredInThisLocationFromCmp())
+    answers = Service->ConsentMap();
+  else
+    stored = ConsentMap(), answers = &stored;
   if (!answers) return Log().Warn("ConsentMap is null. Returning Unknown"), UserResponse::Unknown;
   auto found = answers->Find(templateId);
   if (!found) {
@@ -280,17 +290,23 @@ UserResponse DataUsageConsentManager::GetConsent(const std::string& templateId) 
 UserResponse DataUsageConsentManager::GetConsent(int vendorId, const List<int>& purposeIds) {
   auto purposes = Joined(purposeIds);
   if (!DoAnswersCount()) {
-    Log().DebugFormat("Consent is not required in this location from CMP. Returning Yes for vendor {0} and purposes {1}", vendorId, purposes);
+    Log().DebugFormat(
+        "Consent is not required in this location from CMP. Returning Yes for vendor {0} and purposes {1}", vendorId,
+        purposes);
     return UserResponse::Yes;
   }
   if (!TcfMap) {
     Log().WarnFormat("TcfMap is null. Returning Unknown for vendor {0} and purposes {1}", vendorId, purposes);
     return UserResponse::Unknown;
   }
-  bool hasConsent = TcfMap->VendorConsents.Contains(vendorId), hasInterest = TcfMap->VendorLegitimateInterests.Contains(vendorId);
+  bool hasConsent = TcfMap->VendorConsents.Contains(vendorId),
+       hasInterest = TcfMap->VendorLegitimateInterests.Contains(vendorId);
   if (!hasConsent && !hasInterest) {
-    Log().WarnFormat("Vendor {0} isn't in the vendor consents list or vendor legitimate interests list. Returning No for vendor {1} and "
-                     "purposes {2}", vendorId, vendorId, purposes);
+    Log().WarnFormat(
+        "Vendor {0} isn't in the vendor consents list or vendor legitimate interests list. Returning No for vendor {1} "
+        "and "
+        "purposes {2}",
+        vendorId, vendorId, purposes);
     return UserResponse::No;
   }
   bool isGranted = false;
@@ -312,10 +328,12 @@ UserResponse DataUsageConsentManager::GetConsent(int vendorId, const List<int>& 
 
 UserResponse DataUsageConsentManager::GetConsent(uint64_t providerId) {
   if (!DoAnswersCount()) {
-    Log().DebugFormat("Consent is not required in this location from CMP. Returning Yes for Google ATP ID: {0}.", providerId);
+    Log().DebugFormat("Consent is not required in this location from CMP. Returning Yes for Google ATP ID: {0}.",
+                      providerId);
     return UserResponse::Yes;
   }
-  if (!AtpMap) return Log().WarnFormat("AtpMap is null. Returning Unknown for Google ATP {0}", providerId), UserResponse::Unknown;
+  if (!AtpMap)
+    return Log().WarnFormat("AtpMap is null. Returning Unknown for Google ATP {0}", providerId), UserResponse::Unknown;
   auto answer = AtpMap->Contains(providerId) ? UserResponse::Yes : UserResponse::No;
   Log().DebugFormat("Consent for Google ATP ID: {0} is {1}", providerId, EnumName(answer));
   return answer;
@@ -327,10 +345,12 @@ void DataUsageConsentDebugger::InitializeRequiredParameters() {
   ModuleDebugger::InitializeRequiredParameters();
   using Manager = DataUsageConsentManager;
   if (Manager::Service)
-    AddRequiredView(Manager::Service->ServiceName(), [] { return Value(Manager::Service && Manager::Service->Ready()); });
+    AddRequiredView(Manager::Service->ServiceName(),
+                    [] { return Value(Manager::Service && Manager::Service->Ready()); });
   AddRequiredView("CurrentArea", [] { return Value(EnumName(Manager::CurrentArea())); });
   AddRequiredView("GeoLocationFetchingFailed", [] { return Value(Manager::GeoLocationFetchingFailed); });
-  AddRequiredView("IsConsentRequiredInThisLocationFromCmp", [] { return Value(Manager::IsConsentRequiredInThisLocationFromCmp()); });
+  AddRequiredView("IsConsentRequiredInThisLocationFromCmp",
+                  [] { return Value(Manager::IsConsentRequiredInThisLocationFromCmp()); });
   AddRequiredView("ShouldCollectConsentFromCmp", [] { return Value(Manager::ShouldCollectConsentFromCmp()); });
 }
 

@@ -45,7 +45,6 @@ class DataUsageConsentConfig : public Jorbitt::OfflineModuleConfig {
   bool UseNativeTexts = true;
   std::string FixedLanguageCode = "en";
 
-
   COMPONENT(DataUsageConsentConfig, Jorbitt::OfflineModuleConfig)
 };
 
@@ -65,8 +64,9 @@ class DataUsageConsentDebugger;
 
 // Settles at each start which regulation holds for the player and that a consent form was answered, and tells everyone
 // afterwards what may be used.
-class DataUsageConsentManager : public Jorbitt::Module<DataUsageConsentManager, DataUsageConsentConfig, DataUsageConsentDebugger>,
-                                public Jorbitt::IUserResponseHandler {
+class DataUsageConsentManager
+    : public Jorbitt::Module<DataUsageConsentManager, DataUsageConsentConfig, DataUsageConsentDebugger>,
+      public Jorbitt::IUserResponseHandler {
  public:
   Jorbitt::ILog& Logger() override { return Log(); }
   static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("DataUsageConsentManager"); }

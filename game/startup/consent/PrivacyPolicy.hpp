@@ -40,10 +40,13 @@ class PrivacyPolicy : public Jorbitt::Module<PrivacyPolicy, PrivacyPolicyConfig,
   static void DisplayTermsAndConditions();
 
  protected:
-  void OnInitialize(Jorbitt::ResultCallback setResult) override { setResult(Jorbitt::InitializationResult::Initialized); }
+  void OnInitialize(Jorbitt::ResultCallback setResult) override {
+    setResult(Jorbitt::InitializationResult::Initialized);
+  }
 };
 
-class PrivacyPolicyDebugger : public Jorbitt::ModuleDebugger<PrivacyPolicyDebugger, PrivacyPolicy, PrivacyPolicyConfig> {
+class PrivacyPolicyDebugger
+    : public Jorbitt::ModuleDebugger<PrivacyPolicyDebugger, PrivacyPolicy, PrivacyPolicyConfig> {
  protected:
   void InitializeOptionalParameters() override;
 };

@@ -28,7 +28,7 @@ Routine RegulationLookupServiceBase::Ask(Task<Area> answer) {
     Result = EvaluateData();
   } catch (const std::exception& fault) {
     Jorbitt::LogManager::GetLogger("DataUsageConsentManager").Error("Error while fetching data regulation", fault);
-    Result = Area::Safe;
+    Result = Area::Safe, hasFailed = true;
   }
   answer.Succeed(*Result);
 }

@@ -14,6 +14,8 @@ using Core::Area;
 class IGetAreaResultAsyncHandler : public Shared {
  public:
   virtual Task<Area> GetResultAsync() = 0;
+  // Whether the answer is only a guess, because nobody could be asked.
+  virtual bool HasFailed() const { return false; }
 
   COMPONENT(IGetAreaResultAsyncHandler, Shared)
 };
@@ -25,6 +27,7 @@ class RegulationLookupServiceBase : public IGetAreaResultAsyncHandler {
   std::optional<Area> Result;
 
   Task<Area> GetResultAsync() override;
+  bool HasFailed() const override { return hasFailed; }
   virtual std::string URL() const = 0;
 
  protected:
@@ -34,6 +37,8 @@ class RegulationLookupServiceBase : public IGetAreaResultAsyncHandler {
 
  private:
   Routine Ask(Task<Area> answer);
+
+  bool hasFailed = false;
 
   COMPONENT(RegulationLookupServiceBase, IGetAreaResultAsyncHandler)
 };

@@ -2,7 +2,8 @@
 
 namespace PellucorGames::DataUsageConsentModule {
 
-FIELDS(UsercentricsDataUsageConsentServiceConfig, _settingsIdAndroid, _settingsIdIos, _rulesetIdAndroid, _rulesetIdIos, Options)
+FIELDS(UsercentricsDataUsageConsentServiceConfig, _settingsIdAndroid, _settingsIdIos, _rulesetIdAndroid, _rulesetIdIos,
+       Options)
 
 namespace {
 
@@ -77,10 +78,14 @@ Routine UsercentricsDataUsageConsentService::OnSdkReady(UsercentricsReadyStatus 
 
 void UsercentricsDataUsageConsentService::ReadArea() {
   auto variant = Sdk().GetCmpData();
-  if (!variant) Logger().Warn("CMP Data is null");
-  else if (*variant == CmpVariant::CCPA) currentArea = Area::California;
-  else if (*variant == CmpVariant::TCF) currentArea = Area::EuropeEconomicArea;
-  else currentArea = Area::Safe;
+  if (!variant)
+    Logger().Warn("CMP Data is null");
+  else if (*variant == CmpVariant::CCPA)
+    currentArea = Area::California;
+  else if (*variant == CmpVariant::TCF)
+    currentArea = Area::EuropeEconomicArea;
+  else
+    currentArea = Area::Safe;
   Logger().Debug("Current area: " + (currentArea ? EnumName(*currentArea) : "Unknown"));
 }
 
@@ -123,10 +128,13 @@ void UsercentricsDataUsageConsentService::ShowAdvancedConsentForm() {
 }
 
 void UsercentricsDataUsageConsentService::LogTCFData() {
-  Sdk().GetTCFData([this](const std::string& text) { Logger().Debug("TCF Data:\n" + Json{{"tcString", text}}.dump(2)); });
+  Sdk().GetTCFData([this](const std::string& text) {
+    Logger().Debug("TCF Data:\n" + Json{{"tcString", text}}.dump(2));
+  });
 }
 void UsercentricsDataUsageConsentService::LogACData() {
-  if (auto data = Sdk().GetAdditionalConsentModeData()) Logger().Debug("AC Data:\n" + Json{{"acString", *data}}.dump(2));
+  if (auto data = Sdk().GetAdditionalConsentModeData())
+    Logger().Debug("AC Data:\n" + Json{{"acString", *data}}.dump(2));
 }
 void UsercentricsDataUsageConsentService::LogUSPData() {
   if (auto data = Sdk().GetUSPData()) Logger().Debug("USP Data:\n" + Json{{"uspString", *data}}.dump(2));

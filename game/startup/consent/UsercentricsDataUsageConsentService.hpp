@@ -19,7 +19,8 @@ class UsercentricsDataUsageConsentServiceConfig : public Shared {
 
 // The consent platform behind the consent manager.
 class UsercentricsDataUsageConsentService
-    : public Jorbitt::Service<UsercentricsDataUsageConsentService, DataUsageConsentManager, DataUsageConsentConfig, DataUsageConsentDebugger>,
+    : public Jorbitt::Service<UsercentricsDataUsageConsentService, DataUsageConsentManager, DataUsageConsentConfig,
+                              DataUsageConsentDebugger>,
       public IDataUsageConsentService {
  public:
   // Before the first scene.

@@ -32,7 +32,8 @@ std::shared_ptr<void> ParseRecord(const Type& type, const std::string& text) {
 Value FaldrenUtility::ExtractValue(const Thing& asset, const Member& field, Parser parser) {
   auto value = Read(asset, field);
   if (field.type->kind == Kind::Enum) return static_cast<int32_t>(field.type->number(value.Data()));
-  if (parser == Parser::JSON) return ToJson(*field.type, value.Data()).dump(-1, ' ', false, Json::error_handler_t::replace);
+  if (parser == Parser::JSON)
+    return ToJson(*field.type, value.Data()).dump(-1, ' ', false, Json::error_handler_t::replace);
   return value;
 }
 
@@ -83,8 +84,8 @@ void Faldren::InitializeConfig(Ref<Shared> asset) {
     auto value = FaldrenUtility::ExtractValue(*asset, field, mark->ParserType);
     if (mark->UseAsDefault || !DefaultRemoteVariables.Has(setting.key)) DefaultRemoteVariables.Set(setting.key, value);
     settings.push_back(setting);
-    Log().VerboseFormat("{0} ({1} - cache id: {2}) is waiting for configuration with default value: {3}", setting.key, field.name,
-                        setting.key, value);
+    Log().VerboseFormat("{0} ({1} - cache id: {2}) is waiting for configuration with default value: {3}", setting.key,
+                        field.name, setting.key, value);
   }
 }
 
@@ -98,7 +99,8 @@ void Faldren::LoadOrCreateCache(const Setting& setting) {
     if (setting.mark->ParserType == Parser::JSON) {
       auto text = cached.IsAbsent() ? "" : cached.Get<std::string>();
       try {
-        if (auto record = ParseRecord(*field.type, text)) Write(asset, field, Value::FromData(*field.type, record.get()));
+        if (auto record = ParseRecord(*field.type, text))
+          Write(asset, field, Value::FromData(*field.type, record.get()));
       } catch (const BadFormat& fault) {
         Log().Error(Format("Couldn't parse {0} ({1}): {2}", field.name, field.type->Name(), text), fault);
       }
@@ -107,7 +109,7 @@ void Faldren::LoadOrCreateCache(const Setting& setting) {
     if (field.type->kind == Kind::Enum && !cached.Is<int32_t>()) Store().Set(setting.key, cached = present());
     if (field.type->kind == Kind::Text && cached.IsAbsent()) cached = "";
     Write(asset, field, cached);
-  } catch (const Fault& fault) {
+  } catch (const std::exception& fault) {
     Log().Error("Re-adding " + setting.key + " to cache", fault);
     Store().Set(setting.key, present());
   }
@@ -124,17 +126,19 @@ void Faldren::SetReady(InitializationResult result, Jorbitt::FailureReason reaso
 
 void Faldren::OnInitialize(ResultCallback report) {
   setResult = std::move(report);
-  if (Services.Count() == 0) return SetReady(InitializationResult::FailedToInitialize, Jorbitt::FailureReason::NoService);
+  if (Services.Count() == 0)
+    return SetReady(InitializationResult::FailedToInitialize, Jorbitt::FailureReason::NoService);
   if (Jorbitt::InternetConnectionManager::IsReachable()) {
     auto& consent = DataUsageConsentManager::Instance();
     if (!consent.Ready())
-      Log().Warn("DataUsageConsentManager is required for Faldren. Will continue after DataUsageConsentManager initialization");
+      Log().Warn(
+          "DataUsageConsentManager is required for Faldren. Will continue after DataUsageConsentManager "
+          "initialization");
     return consent.WhenReady([this](InitializationResult) { InitializeServices(); });
   }
   Log().Error("No internet connection! Syncing with cached values");
   for (auto& setting : settings) SyncOffline(setting);
   Store().Save();
-  SetReady(InitializationResult::FailedToInitialize, Jorbitt::FailureReason::NoInternet);
   WaitForNetwork();
 }
 
@@ -144,8 +148,8 @@ void Faldren::InitializeServices() {
     auto& [name, service] = Services.At(i);
     service->Initialize();
     service->WhenReady([this, name](InitializationResult result) {
-      Log().InfoFormat("{0}Initialized service {1}/{2}: {3}; Status: {4}", LateInitialized() ? "Late" : "", ++answered, Services.Count(),
-                       name, EnumName(result));
+      Log().InfoFormat("{0}Initialized service {1}/{2}: {3}; Status: {4}", LateInitialized() ? "Late" : "", ++answered,
+                       Services.Count(), name, EnumName(result));
       if (answered == Services.Count()) AllServicesInitialized();
     });
   }
@@ -170,11 +174,13 @@ void Faldren::Sync(const Setting& setting, bool isLate) {
   std::string name;
   auto provider = ProviderOf(setting, name);
   if (!provider) return;
-  Log().VerboseFormat(isLate ? "{0} cache value is synced by {1} [LATE INITIALIZE]" : "{0} is synced by {1}", setting.key, name);
+  Log().VerboseFormat(isLate ? "{0} cache value is synced by {1} [LATE INITIALIZE]" : "{0} is synced by {1}",
+                      setting.key, name);
   try {
     auto value = provider->GetValue(*setting.field->type, setting.key);
     // The next start reads enums back only from this type.
-    if (value.Is<int64_t>() && setting.field->type->kind == Kind::Enum) value = static_cast<int32_t>(value.Get<int64_t>());
+    if (value.Is<int64_t>() && setting.field->type->kind == Kind::Enum)
+      value = static_cast<int32_t>(value.Get<int64_t>());
     Store().Set(setting.key, value);
   } catch (const std::exception& fault) {
     Log().Error("Couldn't update cache for " + setting.key + " (" + setting.field->type->Name() + ")", fault);
@@ -194,10 +200,12 @@ void Faldren::SyncValue(const Setting& setting, const Value& value) {
     if (setting.mark->ParserType != Parser::JSON) return Write(*setting.asset, field, value);
     auto text = value.ToText();
     try {
-      if (auto record = ParseRecord(*field.type, text)) Write(*setting.asset, field, Value::FromData(*field.type, record.get()));
+      if (auto record = ParseRecord(*field.type, text))
+        Write(*setting.asset, field, Value::FromData(*field.type, record.get()));
     } catch (const BadFormat& fault) {
-      Log().Error(Format("Couldn't parse {0} ({1})->({2}): {3}", field.name, value.ExactType() ? value.ExactType()->Name() : "none",
-                         field.type->Name(), text), fault);
+      Log().Error(Format("Couldn't parse {0} ({1})->({2}): {3}", field.name,
+                         value.ExactType() ? value.ExactType()->Name() : "none", field.type->Name(), text),
+                  fault);
     }
   } catch (const std::exception& fault) {
     Log().Error("Couldn't set value to: " + field.name + " (" + field.type->Name() + ")", fault);
@@ -206,7 +214,8 @@ void Faldren::SyncValue(const Setting& setting, const Value& value) {
 
 void FaldrenDebugger::InitializeRequiredParameters() {
   ModuleDebugger::InitializeRequiredParameters();
-  for (auto& [name, service] : Faldren::Services) AddRequiredView(name, [service = service] { return Value(service->Ready()); });
+  for (auto& [name, service] : Faldren::Services)
+    AddRequiredView(name, [service = service] { return Value(service->Ready()); });
 }
 
 void FaldrenDebugger::InitializeOptionalParameters() {

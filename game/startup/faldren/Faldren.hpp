@@ -12,14 +12,20 @@ using Jorbitt::ResultCallback;
 struct RemoteSettingAttribute {
   enum class Parser { None, JSON };
 
-  std::string Name;  // the remote key; empty: the field's name
-  bool UseAsDefault = false;  // counts over an earlier default of the same key
+  std::string Name;                  // the remote key; empty: the field's name
+  bool UseAsDefault = false;         // counts over an earlier default of the same key
   Parser ParserType = Parser::None;  // JSON: the record travels as text
 };
 
-inline RemoteSettingAttribute Remote(const char* name = "") { return {name, false, RemoteSettingAttribute::Parser::None}; }
-inline RemoteSettingAttribute RemoteDefault(const char* name = "") { return {name, true, RemoteSettingAttribute::Parser::None}; }
-inline RemoteSettingAttribute RemoteJson(const char* name = "") { return {name, false, RemoteSettingAttribute::Parser::JSON}; }
+inline RemoteSettingAttribute Remote(const char* name = "") {
+  return {name, false, RemoteSettingAttribute::Parser::None};
+}
+inline RemoteSettingAttribute RemoteDefault(const char* name = "") {
+  return {name, true, RemoteSettingAttribute::Parser::None};
+}
+inline RemoteSettingAttribute RemoteJson(const char* name = "") {
+  return {name, false, RemoteSettingAttribute::Parser::JSON};
+}
 
 // Base of every remotely configured asset. The type names the provider that serves its keys.
 template <class TProvider>
@@ -46,7 +52,6 @@ class FaldrenConfig : public Jorbitt::OfflineModuleConfig {
   OrderedMap<std::string, std::string> settingProviderMap;  // key to provider name
   List<std::string> configList;                             // names of the assets
 
-
   COMPONENT(FaldrenConfig, Jorbitt::OfflineModuleConfig)
 };
 
@@ -57,8 +62,8 @@ Value ExtractValue(const Thing& asset, const Member& field, RemoteSettingAttribu
 
 class FaldrenDebugger;
 
-// Turns marked fields of configuration assets into remotely set ones, and remembers their last values for the next start
-// of the same application version.
+// Turns marked fields of configuration assets into remotely set ones, and remembers their last values for the next
+// start of the same application version.
 class Faldren : public Jorbitt::Module<Faldren, FaldrenConfig, FaldrenDebugger> {
  public:
   Jorbitt::ILog& Logger() override { return Log(); }

@@ -6,8 +6,9 @@
 
 namespace PellucorGames::FaldrenModule::Services {
 
-FIELDS(FirebaseRemoteConfigServiceConfig, CustomConfigSettings, fetchTimeout, minimumFetchInterval, CustomFetchCacheDuration,
-       fetchCacheDuration, CustomInitializationTimeoutContext, StartTimeoutBeforeFirebaseSdkReady, StopTimeoutAfterFetchingComplete)
+FIELDS(FirebaseRemoteConfigServiceConfig, CustomConfigSettings, fetchTimeout, minimumFetchInterval,
+       CustomFetchCacheDuration, fetchCacheDuration, CustomInitializationTimeoutContext,
+       StartTimeoutBeforeFirebaseSdkReady, StopTimeoutAfterFetchingComplete)
 FIELDS(AdmostRemoteConfigServiceConfig, UseTestConfigOnEditor)
 
 using Jorbitt::FailureReason;
@@ -90,7 +91,8 @@ Routine FirebaseRemoteConfigService::ConfigureFirebase() {
   _firebaseDefaultConfigReady = true;
 
   Logger().Debug("Fetch configurations");
-  auto fetch = Client().FetchAsync(_config->CustomFetchCacheDuration ? std::optional(_config->fetchCacheDuration) : std::nullopt);
+  auto fetch = Client().FetchAsync(_config->CustomFetchCacheDuration ? std::optional(_config->fetchCacheDuration)
+                                                                     : std::nullopt);
   co_await ended(fetch);
   if (!Succeeded(fetch, "Error occured while Fetch. ")) co_return;
   EndTimeout();

@@ -8,7 +8,8 @@ namespace PellucorGames::FaldrenModule::Services {
 
 // What both providers share: their place in the module.
 template <class T>
-class RemoteSettingsService : public Jorbitt::Service<T, Faldren, FaldrenConfig, FaldrenDebugger>, public IRemoteSettingsService {
+class RemoteSettingsService : public Jorbitt::Service<T, Faldren, FaldrenConfig, FaldrenDebugger>,
+                              public IRemoteSettingsService {
  public:
   static void Inject() { T::Instance().RegisterToModule(); }
   void RegisterToModule() override { Faldren::RegisterService(Name(), *this); }
@@ -33,7 +34,8 @@ class FirebaseRemoteConfigServiceConfig : public Shared {
   uint64_t fetchTimeout = 5000, minimumFetchInterval = 42;
   bool CustomFetchCacheDuration = true;
   uint64_t fetchCacheDuration = 5000;
-  bool CustomInitializationTimeoutContext = false, StartTimeoutBeforeFirebaseSdkReady = false, StopTimeoutAfterFetchingComplete = false;
+  bool CustomInitializationTimeoutContext = false, StartTimeoutBeforeFirebaseSdkReady = false,
+       StopTimeoutAfterFetchingComplete = false;
 
   COMPONENT(FirebaseRemoteConfigServiceConfig, Shared)
 };

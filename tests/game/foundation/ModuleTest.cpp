@@ -31,13 +31,9 @@ class LampModule : public Module<LampModule, LampConfig, LampDebugger> {
  public:
   ILog& Logger() override { return LogManager::GetLogger("Lamp"); }
   ResultCallback report;
-  bool isBroken = false;
 
  protected:
-  void OnInitialize(ResultCallback setResult) override {
-    if (isBroken) throw InvalidArgument("no bulb");
-    report = setResult;
-  }
+  void OnInitialize(ResultCallback setResult) override { report = setResult; }
 };
 
 class LampService : public Service<LampService, LampModule, LampConfig, LampDebugger> {
@@ -64,6 +60,24 @@ bool WasLogged(const std::string& text) {
   for (auto& line : Log::Lines())
     if (line.text.starts_with(text)) return true;
   return false;
+}
+
+class BrokenModule : public Readiness {
+ public:
+  ILog& Logger() override { return LogManager::GetLogger("Broken"); }
+
+ protected:
+  void OnInitialize(ResultCallback) override { throw Fault("it is broken"); }
+};
+
+TEST_F(ModuleTest, AFaultWhileStartingIsAnOutcome) {
+  ExpectLog("it is broken");
+  ExpectLog("Initialization failed with reason: Unknown");
+  auto broken = New<BrokenModule>();
+  auto told = Result::NotInitialized;
+  broken->WhenReady([&](Result result) { told = result; });
+  broken->Initialize();
+  EXPECT_EQ(told, Result::FailedToInitialize);
 }
 
 TEST_F(ModuleTest, CallbacksRunOnceInOrder) {
@@ -118,16 +132,6 @@ TEST_F(ModuleTest, SayWhyTheyDoNotStart) {
   LampModule::Instance().Initialize();
   EXPECT_EQ(LampModule::Instance().FailureReason(), FailureReason::Disabled);
   EXPECT_FALSE(WasLogged("Initializing..."));
-}
-
-TEST_F(ModuleTest, AStartThatBreaksOffIsAFailedOne) {
-  auto& lamp = LampModule::Instance();
-  lamp.isBroken = true;
-  Result told = Result::NotInitialized;
-  lamp.WhenReady([&](Result result) { told = result; });
-  ExpectLog("no bulb"), ExpectLog("Initialization failed with reason: Unknown.");
-  lamp.Initialize();
-  EXPECT_EQ(told, Result::FailedToInitialize);
 }
 
 TEST_F(ModuleTest, ServicesShareOneLimit) {

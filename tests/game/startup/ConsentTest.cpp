@@ -27,7 +27,8 @@ TEST(ConsentStrings, TellWhatIsAllowed) {
 
 TEST(ConsentStrings, CutAndForeignOnesAreRefused) {
   std::string whole = InRanges;
-  for (size_t length = 0; length < 50; ++length) EXPECT_THROW(TcfConsents::Decode(whole.substr(0, length)), BadFormat) << length;
+  for (size_t length = 0; length < 50; ++length)
+    EXPECT_THROW(TcfConsents::Decode(whole.substr(0, length)), BadFormat) << length;
   EXPECT_THROW(TcfConsents::Decode("B" + whole.substr(1)), BadFormat);
   EXPECT_THROW(TcfConsents::Decode(whole.substr(0, 30) + "+" + whole.substr(31)), BadFormat);
 }
@@ -39,8 +40,9 @@ struct AcCase {
   bool fits = true;
 };
 TEST(ConsentStrings, AdditionalProviders) {
-  for (auto& one : {AcCase{"2~1.35~dv.9.21", {1, 35}, {"9", "21"}}, AcCase{"1~1.35", {}, {}}, AcCase{"2~dv.9", {}, {"9"}},
-                    AcCase{"2~a.7~dv.", {7}, {""}}, AcCase{"1~2~3~4", {}, {}, false}, AcCase{"2", {}, {}, false}, AcCase{"2~7.7~x", {7}, {}}}) {
+  for (auto& one : {AcCase{"2~1.35~dv.9.21", {1, 35}, {"9", "21"}}, AcCase{"1~1.35", {}, {}},
+                    AcCase{"2~dv.9", {}, {"9"}}, AcCase{"2~a.7~dv.", {7}, {""}}, AcCase{"1~2~3~4", {}, {}, false},
+                    AcCase{"2", {}, {}, false}, AcCase{"2~7.7~x", {7}, {}}}) {
     AdditionalConsents consents;
     EXPECT_EQ(AdditionalConsents::TryParse(one.text, consents), one.fits) << one.text;
     if (!one.fits) continue;
@@ -80,10 +82,12 @@ struct PageCase {
   const char* message;
 };
 TEST(PrivacyPolicy, ValidationAsksThePage) {
-  for (auto& one : {PageCase{" https://a.b ", {200, "", "text/html"}, "Valid URL!"}, PageCase{"  ", {}, "Invalid URL! URL cannot be empty!"},
-                    PageCase{"http://a.b/https://", {}, "Invalid URL! URL must start with 'https://'"},
-                    PageCase{"https://a.b", {200, "", "image/png"}, "Invalid URL! URL must return a html file!"},
-                    PageCase{"https://a.b", {404, "", "text/html"}, "Invalid URL. Request responded with status code: NotFound"}}) {
+  for (auto& one :
+       {PageCase{" https://a.b ", {200, "", "text/html"}, "Valid URL!"},
+        PageCase{"  ", {}, "Invalid URL! URL cannot be empty!"},
+        PageCase{"http://a.b/https://", {}, "Invalid URL! URL must start with 'https://'"},
+        PageCase{"https://a.b", {200, "", "image/png"}, "Invalid URL! URL must return a html file!"},
+        PageCase{"https://a.b", {404, "", "text/html"}, "Invalid URL. Request responded with status code: NotFound"}}) {
     Http::Instance().answers["https://a.b"] = one.answer;
     auto config = New<PrivacyPolicyConfig>();
     config->privacyPolicyURL.url = one.url;

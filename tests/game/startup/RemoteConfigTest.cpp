@@ -15,7 +15,8 @@ using PellucorGames::FaldrenModule::Faldren;
 namespace {
 
 TEST(RemoteConfig, EveryKeyHasAProvider) {
-  auto providers = Assets::Load<PellucorGames::FaldrenModule::FaldrenConfig>("Config/FaldrenConfig")->settingProviderMap;
+  auto providers =
+      Assets::Load<PellucorGames::FaldrenModule::FaldrenConfig>("Config/FaldrenConfig")->settingProviderMap;
   for (auto& name : Faldren::Config()->configList) {
     auto asset = Assets::LoadThing(*Table::Named(name)->info, "Config/" + name);
     for (auto& field : Fields(*asset))
@@ -25,8 +26,8 @@ TEST(RemoteConfig, EveryKeyHasAProvider) {
 }
 
 void Answer(const char* hintCost, const char* footer) {
-  FirebaseRemoteConfigClient::Instance().remote = {{"HintCost", hintCost},
-                                                   {"Custom_Local_Notifications", R"({"LocalNotifications":[{"Message":"Hi","Time":60}]})"}};
+  FirebaseRemoteConfigClient::Instance().remote = {
+      {"HintCost", hintCost}, {"Custom_Local_Notifications", R"({"LocalNotifications":[{"Message":"Hi","Time":60}]})"}};
   Admost::Instance().remote = {{"footerOptions", footer}, {"dynamicLevelFrequency", "9"}, {"isAdMuted", "false"}};
 }
 
@@ -118,8 +119,9 @@ TEST(LevelOrder, BonusChaptersHaveTheirFamilies) {
     bool isInside;
   };
   std::string id;
-  for (auto& one : {Case{"Movie2", 1, "940", true}, Case{"Movie3", 10, "959", true}, Case{"Logo2", 25, "989", false}, Case{"Emoji", 10, "149", true},
-                    Case{"NMFire", 1, "172", true}, Case{"NMFire", 2, "172", false}, Case{"RushCartoon", 3, "2142", true}, Case{"City", -1, "980", false}}) {
+  for (auto& one : {Case{"Movie2", 1, "940", true}, Case{"Movie3", 10, "959", true}, Case{"Logo2", 25, "989", false},
+                    Case{"Emoji", 10, "149", true}, Case{"NMFire", 1, "172", true}, Case{"NMFire", 2, "172", false},
+                    Case{"RushCartoon", 3, "2142", true}, Case{"City", -1, "980", false}}) {
     EXPECT_EQ(LevelRemoteConfig::TryGetQuestionId(one.category, one.key, id), one.isInside) << one.category << one.key;
     EXPECT_EQ(id, one.id);
   }
@@ -145,6 +147,9 @@ TEST(CrossPromo, GamesAreDrawnByWeight) {
   promo->SetCrossPromoRateSettings("1,4,1,2,2");
   EXPECT_EQ(promo->GetPromotedAdIdWithRate(ratio), 1);
   EXPECT_EQ(ratio, 1);
+  promo->SetCrossPromoRateSettings("0,2147483647,1,2147483647");
+  EXPECT_GE(promo->GetPromotedAdIdWithRate(ratio), 0);
+  EXPECT_EQ(ratio, 0.5f);
   EXPECT_EQ(promo->ValidateIndex(2), 2);
   EXPECT_EQ(promo->ValidateIndex(7), 0);
   EXPECT_EQ(promo->GetCrossPromoGameConfig(1).Name, "Tiny Harbour");
@@ -158,7 +163,8 @@ TEST(CrossPromo, TheTestPromotesEveryTenthLevel) {
   CrossPromoTest test;
   Models::CrossPromo::OtherGame game;
   int index = 0;
-  for (auto [level, expected] : {std::pair(10, 0), std::pair(20, 1), std::pair(30, 0), std::pair(15, -1), std::pair(0, -1), std::pair(50, -1)}) {
+  for (auto [level, expected] :
+       {std::pair(10, 0), std::pair(20, 1), std::pair(30, 0), std::pair(15, -1), std::pair(0, -1), std::pair(50, -1)}) {
     EXPECT_EQ(test.TryGetCrossPromoIndex(level, games, game, index), expected >= 0) << level;
     EXPECT_EQ(index, std::max(0, expected)) << level;
   }
@@ -170,11 +176,14 @@ TEST(CrossPromo, TheTestPromotesEveryTenthLevel) {
 TEST(FooterData, BadListsFallBack) {
   using enum Configs::FooterElementType;
   auto config = New<Configs::FooterDataConfig>();
-  Write(*config, FieldOf(*config, "_data"), OrderedMap<Configs::FooterElementType, Configs::FooterData>{{Shop, {}}, {Home, {}}, {Special, {}}});
+  Write(*config, FieldOf(*config, "_data"),
+        OrderedMap<Configs::FooterElementType, Configs::FooterData>{{Shop, {}}, {Home, {}}, {Special, {}}});
   auto remote = RemoteConfigManager::AdmostConfig();
   using Tabs = List<Configs::FooterElementType>;
-  for (auto& [options, tabs] : {std::pair("0,1,2", Tabs{Shop, Home, Special}), std::pair("0,2", Tabs{Shop, Home, Special}),
-                                std::pair("2,0,2", Tabs{Shop, Home, Special}), std::pair("x,2", Tabs{Home, Special}), std::pair("", Tabs{Home})}) {
+  for (auto& [options, tabs] :
+       {std::pair("0,1,2", Tabs{Shop, Home, Special}), std::pair("0,2", Tabs{Shop, Home, Special}),
+        std::pair("2,0,2", Tabs{Shop, Home, Special}), std::pair("x,2", Tabs{Home, Special}),
+        std::pair("", Tabs{Home})}) {
     remote->footerOptions = options;
     EXPECT_EQ(config->GetList(), tabs) << options;
   }

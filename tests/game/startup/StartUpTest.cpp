@@ -3,6 +3,7 @@
 #include "engine/text/Text.hpp"
 #include "game/startup/GameInitializeManager.hpp"
 #include "game/startup/PlayerArea.hpp"
+#include "game/startup/PlayerData.hpp"
 #include "game/startup/consent/DataUsageConsentManager.hpp"
 #include "game/startup/faldren/Faldren.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
@@ -83,22 +84,44 @@ TEST_P(StartUpTrouble, NeverKeepsTheSplash) {
 }
 
 constexpr auto Europe = Core::Area::EuropeEconomicArea;
-constexpr const char *Slow = "Firebase=Slow,FirebaseRemoteConfig=Slow,FirebaseAuth=Slow,Firestore=Slow,Admost=Slow,Adjust=Slow,"
-                             "Facebook=Slow,OnlineServices=Slow,Usercentrics=Slow",
-                     *Failing = "Firebase=Failing,FirebaseRemoteConfig=Failing,FirebaseAuth=Failing,Firestore=Failing,Admost=Failing,"
-                                "Adjust=Failing,Facebook=Failing,OnlineServices=Failing,Usercentrics=Failing,AdvertisingId=Failing";
+constexpr const char
+    *Slow =
+        "Firebase=Slow,FirebaseRemoteConfig=Slow,FirebaseAuth=Slow,Firestore=Slow,Admost=Slow,Adjust=Slow,"
+        "Facebook=Slow,OnlineServices=Slow,Usercentrics=Slow",
+    *Failing =
+        "Firebase=Failing,FirebaseRemoteConfig=Failing,FirebaseAuth=Failing,Firestore=Failing,Admost=Failing,"
+        "Adjust=Failing,Facebook=Failing,OnlineServices=Failing,Usercentrics=Failing,AdvertisingId=Failing";
 INSTANTIATE_TEST_SUITE_P(
     All, StartUpTrouble,
-    testing::Values(Trouble{"Offline", "", true}, Trouble{"OfflineInEurope", "", true, Europe}, Trouble{"Europe", "", false, Europe},
-                    Trouble{"California", "", false, Core::Area::California}, Trouble{"SilentFirebase", "Firebase=Silent"},
-                    Trouble{"SilentValues", "FirebaseRemoteConfig=Silent"}, Trouble{"FailingValues", "FirebaseRemoteConfig=Failing"},
+    testing::Values(Trouble{"Offline", "", true}, Trouble{"OfflineInEurope", "", true, Europe},
+                    Trouble{"Europe", "", false, Europe}, Trouble{"California", "", false, Core::Area::California},
+                    Trouble{"SilentFirebase", "Firebase=Silent"},
+                    Trouble{"SilentValues", "FirebaseRemoteConfig=Silent"},
+                    Trouble{"FailingValues", "FirebaseRemoteConfig=Failing"},
                     Trouble{"SilentSignIn", "FirebaseAuth=Silent"}, Trouble{"SilentCloud", "Firestore=Silent"},
                     Trouble{"FailingCloud", "Firestore=Failing"}, Trouble{"SilentAdNetwork", "Admost=Silent"},
                     Trouble{"SilentAttribution", "Adjust=Silent"}, Trouble{"SilentFacebook", "Facebook=Silent"},
                     Trouble{"SilentOnlineServices", "OnlineServices=Silent"},
-                    Trouble{"SilentConsentPlatform", "Usercentrics=Silent", false, Europe}, Trouble{"AllSlow", Slow, false, Europe},
-                    Trouble{"AllFailing", Failing, false, Europe}),
+                    Trouble{"SilentConsentPlatform", "Usercentrics=Silent", false, Europe},
+                    Trouble{"AllSlow", Slow, false, Europe}, Trouble{"AllFailing", Failing, false, Europe}),
     [](const testing::TestParamInfo<Trouble>& info) { return info.param.name; });
+
+// One that waits for a module must not keep the others waiting.
+TEST(StartUp, FaultyListenersStopNobody) {
+  EXPECT_TRUE(Game::Run([] {
+    auto fail = [](Jorbitt::InitializationResult) { throw Fault("a listener fails"); };
+    FaldrenModule::Faldren::Instance().WhenReady(fail);
+    DataUsageConsentManager::Instance().WhenReady(fail);
+    Startup::PlayerDataManager::Instance().WhenReady(fail);
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+  }));
+}
+
+class Lookup : public HttpRegulationLookupService {
+ public:
+  Lookup() { host = "https://area.example.com"; }
+};
 
 TEST(StartUp, TheConsentPlatformIsAskedInEurope) {
   EXPECT_TRUE(Game::Run([] {
@@ -113,15 +136,21 @@ TEST(StartUp, TheConsentPlatformIsAskedInEurope) {
     EXPECT_EQ(DataUsageConsentManager::GetConsent("cE0B0wy4Z"), UserResponse::No);
     EXPECT_FALSE(Crashlytics::Instance().collects);
   }));
-  // A refusal holds even when the platform cannot be asked any more.
-  EXPECT_TRUE(Game::Run([] {
-    LetPlayerBeIn(Europe);
-    StandIn::SetModes("Usercentrics=Failing");
-    Game::Begin();
-    EXPECT_GE(Game::ReachMap(), 0);
-    EXPECT_EQ(DataUsageConsentManager::GetConsent("cE0B0wy4Z"), UserResponse::No);
-    EXPECT_EQ(DataUsageConsentManager::GetConsent(10, {1}), UserResponse::No);
-  }));
+  // A refusal holds even when neither the platform nor the place can be asked any more.
+  for (std::string placeService : {"", "Http=Failing", "Http=Silent"})
+    EXPECT_TRUE(Game::Run([placeService] {
+      LetPlayerBeIn(Europe);
+      StandIn::SetModes("Usercentrics=Failing");
+      if (!placeService.empty()) {
+        StandIn::SetModes(placeService);
+        DataUsageConsentManager::Config()->DataRegulationLookupService = New<Lookup>();
+      }
+      Game::Begin();
+      EXPECT_GE(Game::ReachMap(), 0);
+      EXPECT_EQ(DataUsageConsentManager::CurrentArea(), placeService.empty() ? Europe : Core::Area::Safe);
+      EXPECT_EQ(DataUsageConsentManager::GetConsent("cE0B0wy4Z"), UserResponse::No);
+      EXPECT_EQ(DataUsageConsentManager::GetConsent(10, {1}), UserResponse::No);
+    })) << placeService;
 }
 
 }  // namespace
