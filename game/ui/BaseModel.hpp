@@ -29,14 +29,15 @@ class BaseModel : public Shared {
     if (isBound) {
       Event<bool, const Value&> first;
       first.Add(owner, callback);
-      first.Raise(true, member->value);
+      first.Raise(true, Value(member->value));
     }
     // The first call may have added keys.
     cache[key].bindings.Add(owner, callback);
   }
   template <class O, class F>
   void Unsubscribe(const std::string& key, O owner, F callback) {
-    if (auto member = Find(key, "unsubscribe"); member && !IsMissing(callback)) member->bindings.Remove(owner, callback);
+    if (auto member = Find(key, "unsubscribe"); member && !IsMissing(callback))
+      member->bindings.Remove(owner, callback);
   }
 
  private:

@@ -6,8 +6,8 @@
 
 namespace Core::UI {
 
-FIELDS(PaperRollController, _minHeight, _buttonHeight, _defaultHeight, _rectTransform, _paperRollHead, _paperRollEnd, _buttonObjects,
-       _refreshHeightByLayout, _isRollAnimationActive)
+FIELDS(PaperRollController, _minHeight, _buttonHeight, _defaultHeight, _rectTransform, _paperRollHead, _paperRollEnd,
+       _buttonObjects, _refreshHeightByLayout, _isRollAnimationActive)
 
 using Managers::RemoteConfigManager;
 using PellucorGames::Jorbitt::LogOf;
@@ -24,8 +24,9 @@ void Play(Ref<Skeleton> skeleton, const char* animation) {
 
 void PaperRollController::RefreshHeight() {
   if (_refreshHeightByLayout)
-    return SetHeight(static_cast<int>(std::count_if(_buttonObjects.begin(), _buttonObjects.end(),
-                                                    [](const Ref<SceneObject>& button) { return button && button->IsActive(); })));
+    return SetHeight(
+        static_cast<int>(std::count_if(_buttonObjects.begin(), _buttonObjects.end(),
+                                       [](const Ref<SceneObject>& button) { return button && button->IsActive(); })));
   auto remote = RemoteConfigManager::AdmostConfig();
   _minHeight = (remote ? remote->RollStartPointRatio : 0.25f) * _defaultHeight;
   _rectTransform->SetHeight(_minHeight);
@@ -76,7 +77,7 @@ Routine PaperRollController::Roll(float targetHeight) {
 }
 
 void PaperRollController::OnDisabled() {
-  if (_isInitialized || !_handle.IsActive()) return;
+  if (_isInitialized) return;
   _handle.Stop();
   SetHeightFinal();
 }

@@ -22,11 +22,13 @@ void PaperClosing::Begin(BaseView& view, Ref<PaperRollController> paper, std::fu
 }
 
 void BasePopupView::TweenReset() {
-  closing.Reset();
   SetInputLock(false);
+  SetBgLock(false);
   ContentRoot->localScale = {};
 }
 Ref<Tween> BasePopupView::TweenOpen() {
+  closing.Reset();
+  SetInputLock(false);
   SetBgLock(true);
   if (_paperRollController) {
     _paperRollController->Open();
@@ -34,7 +36,13 @@ Ref<Tween> BasePopupView::TweenOpen() {
   }
   return Tweens::Scale(ContentRoot, 1, _duration)->SetEase(Ease::OutSine);
 }
-Ref<Tween> BasePopupView::TweenClose() { return Tweens::Scale(ContentRoot, 0, _duration)->SetEase(Ease::OutSine); }
+// A closed popup may stay where it is, so both locks go. What lies behind brightens while the popup shrinks.
+Ref<Tween> BasePopupView::TweenClose() {
+  SetInputLock(true);
+  SetBgLock(false);
+  return AndThen(Tweens::Scale(ContentRoot, 0, _duration)->SetEase(Ease::OutSine),
+                 [](BaseView& view) { view.SetInputLock(false); });
+}
 
 void BaseEmptyPopupView::InitiateOpen() {
   closing.Reset();
@@ -43,6 +51,10 @@ void BaseEmptyPopupView::InitiateOpen() {
   SetContentEnabled(true);
   if (_paperRollController) _paperRollController->Open();
   OnOpenComplete();
+}
+void BaseEmptyPopupView::InitiateClose() {
+  SetInputLock(false);
+  EmptyView::InitiateClose();
 }
 
 void DelayedView::OnCreated() {
@@ -53,7 +65,7 @@ void DelayedView::OnDestroyed() {
   waiting.Stop();
   Standalone::OnDestroyed();
 }
-void DelayedView::OpenAfter(float seconds) {
+void DelayedView::Open(float seconds) {
   waiting.Stop();
   waiting = Routines::Start(WaitAndOpen(seconds));
 }
@@ -64,16 +76,16 @@ Routine DelayedView::WaitAndOpen(float seconds) {
   IsActivated = true;
 }
 
-void PlaceHolderView::TweenReset() { ContentRoot->localScale = {}; }
+void PlaceHolderView::TweenReset() {
+  SetBgLock(false);
+  ContentRoot->localScale = {};
+}
 Ref<Tween> PlaceHolderView::TweenOpen() {
   SetBgLock(true);
   return Tweens::Scale(ContentRoot, 1, NoticeSeconds);
 }
 Ref<Tween> PlaceHolderView::TweenClose() {
-  // The view takes the tween's completion.
-  return Sequence::Make(this)->Append(Tweens::Scale(ContentRoot, 0, NoticeSeconds))->AppendCallback([self = Ref<PlaceHolderView>(this)] {
-    if (self) self->SetBgLock(false);
-  });
+  return AndThen(Tweens::Scale(ContentRoot, 0, NoticeSeconds), [](BaseView& view) { view.SetBgLock(false); });
 }
 
 }  // namespace Core::UI

@@ -21,7 +21,9 @@ class PaperClosing {
 // Most popups: the content grows and shrinks.
 class BasePopupView : public TweenView {
  public:
-  void WrapUpAndFinish(std::function<void()> callback) { closing.Begin(*this, _paperRollController, std::move(callback)); }
+  void WrapUpAndFinish(std::function<void()> callback) {
+    closing.Begin(*this, _paperRollController, std::move(callback));
+  }
 
  protected:
   void AddHandlers() override {}
@@ -42,12 +44,15 @@ class BasePopupView : public TweenView {
 // A popup that is there at once.
 class BaseEmptyPopupView : public EmptyView {
  public:
-  void WrapUpAndFinish(std::function<void()> callback) { closing.Begin(*this, _paperRollController, std::move(callback)); }
+  void WrapUpAndFinish(std::function<void()> callback) {
+    closing.Begin(*this, _paperRollController, std::move(callback));
+  }
 
  protected:
   void AddHandlers() override {}
   void RemoveHandlers() override {}
   void InitiateOpen() override;
+  void InitiateClose() override;
 
   Ref<PaperRollController> _paperRollController;
 
@@ -62,8 +67,8 @@ class DelayedView : public Standalone<ScaledView> {
  public:
   bool IsActivated = false;
 
-  void Open() override { OpenAfter(delay); }
-  void OpenAfter(float seconds);
+  void Open() override { Open(delay); }
+  void Open(float seconds);
 
   void OnCreated() override;
   void OnDestroyed() override;

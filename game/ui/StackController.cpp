@@ -31,16 +31,16 @@ bool StackController::Contains(GuiState state, int& index) const {
 
 void StackController::Push(GuiState state, Ref<Controller> controller, bool isClosedWithNew) {
   int index = -1;
-  if (!Contains(controller, index) && !Contains(state, index)) return stack.push_back({state, controller, isClosedWithNew});
-  if (index != Count() - 1) {
-    std::swap(stack[index], stack.back());
-    if (auto covered = stack[index]; covered.IsClosedWithNew) {
-      // Taken out first: its closing may open screens.
-      stack.RemoveAt(index);
-      covered.Close();
-    }
-  }
+  if (!Contains(controller, index) && !Contains(state, index))
+    return stack.push_back({state, controller, isClosedWithNew});
+  bool wasCovered = index != Count() - 1;
+  if (wasCovered) std::swap(stack[index], stack.back());
   stack.back() = {state, controller, isClosedWithNew};
+  if (auto covered = stack[index]; wasCovered && covered.IsClosedWithNew) {
+    // Last of all: its closing may open screens.
+    stack.RemoveAt(index);
+    covered.Close();
+  }
 }
 
 }  // namespace Core::UI

@@ -32,11 +32,13 @@ void Release(Ref<Button> button, View& view) {
 
 void PlaceHolderController::Open() {
   ViewController::Open();
-  Later(this, NoticeStays, [self = Ref<Controller>(this)] { UIManager::Finish(self); });
+  closing.Stop();
+  closing = Later(this, NoticeStays, [self = Ref<Controller>(this)] { UIManager::Finish(self); });
 }
 
 void MessageBoxController::SetSeverity(LogType logType) {
-  if (view->messageText) view->messageText->color = logType == LogType::Log ? engine::Color{1, 1, 1, 1} : engine::Color{1, 0, 0, 1};
+  if (view->messageText)
+    view->messageText->color = logType == LogType::Log ? engine::Color{1, 1, 1, 1} : engine::Color{1, 0, 0, 1};
 }
 void MessageBoxController::SetText(const std::string& message) {
   if (view->messageText) view->messageText->text = message;
@@ -46,6 +48,8 @@ void MessageBoxController::SetLocalizedItem(const std::string& key) {
 }
 
 void AdFailMessageBoxView::Open() {
+  ResetView();
+  IsPromptActive = false;
   waiting.Stop();
   waiting = Routines::Start(WaitForPrompt());
 }
@@ -66,13 +70,17 @@ void AdFailMessageBoxController::AddHandlers() {
   view->OnExitClick.Add(this, &AdFailMessageBoxController::Exit);
   UIManager::OnBackButtonClicked.Add(this, &AdFailMessageBoxController::OnBack);
 }
-void AdFailMessageBoxController::RemoveHandlers() { UIManager::OnBackButtonClicked.Remove(this, &AdFailMessageBoxController::OnBack); }
+void AdFailMessageBoxController::RemoveHandlers() {
+  UIManager::OnBackButtonClicked.Remove(this, &AdFailMessageBoxController::OnBack);
+}
 void AdFailMessageBoxController::OnBack(const std::string& name) {
   if (name == TypeName()) Exit();
 }
 void AdFailMessageBoxController::SetIsAdFailed(bool hasFailed) {
-  if (hasFailed) view->IsPromptActive = true;
-  else Exit();
+  if (hasFailed)
+    view->IsPromptActive = true;
+  else
+    Exit();
 }
 void AdFailMessageBoxController::Exit() {
   view->WrapUpAndFinish([self = Ref<Controller>(this)] { UIManager::Finish(self); });
@@ -95,7 +103,9 @@ void AttTrackingWarningController::AddHandlers() {
   view->OnExitButtonClick.Add(this, &AttTrackingWarningController::OnExitButtonClick);
   UIManager::OnBackButtonClicked.Add(this, &AttTrackingWarningController::OnBack);
 }
-void AttTrackingWarningController::RemoveHandlers() { UIManager::OnBackButtonClicked.Remove(this, &AttTrackingWarningController::OnBack); }
+void AttTrackingWarningController::RemoveHandlers() {
+  UIManager::OnBackButtonClicked.Remove(this, &AttTrackingWarningController::OnBack);
+}
 void AttTrackingWarningController::OnBack(const std::string& name) {
   if (name == TypeName()) OnExitButtonClick();
 }

@@ -12,6 +12,9 @@ class PlaceHolderController : public ViewController<PlaceHolderView> {
   void AddHandlers() override {}
   void Open() override;
 
+ private:
+  Handle closing;
+
   COMPONENT(PlaceHolderController, ViewController<PlaceHolderView>)
 };
 

@@ -35,16 +35,20 @@ void LerpView::InitiateClose() {
 void LerpView::Begin(bool toOpen) {
   if (!object->IsActive()) return End(toOpen);
   auto handle = _isRoutinesKeptOnDisable ? Routines::Start(Run(toOpen)) : Start(Run(toOpen));
-  if (handle.IsActive()) _routines.push_back(handle);
-  else SetLocks(false);  // hidden by something above it: nothing would ever open the locks
+  if (handle.IsActive())
+    _routines.push_back(handle);
+  else
+    SetLocks(false);  // hidden by something above it: nothing would ever open the locks
 }
 
 void LerpView::End(bool toOpen) {
   SetLocks(false);
   SetContentEnabled(toOpen);
   SetOpen(toOpen ? 1 : 0);
-  if (toOpen) OnOpenComplete();
-  else OnCloseComplete();
+  if (toOpen)
+    OnOpenComplete();
+  else
+    OnCloseComplete();
 }
 
 Routine LerpView::Run(bool toOpen) {
@@ -68,6 +72,9 @@ void LerpView::OnDestroyed() {
   for (auto& routine : _routines) routine.Stop();
 }
 
+void FadedView::OnValidate() {
+  if (!ContentRoot) ContentRoot = object;
+}
 void FadedView::OnCreated() {
   LerpView::OnCreated();
   if (ContentRoot) colored = ContentRoot->GetAll<Colored>();
@@ -128,6 +135,11 @@ void ViewStateHook::Complete() {
 
 void TweenView::Kill() {
   if (activeTween) activeTween->Kill();
+}
+Ref<Tween> TweenView::AndThen(Ref<Tween> tween, void (*finish)(BaseView& view)) {
+  return Sequence::Make(this)->Append(tween)->AppendCallback([self = Ref<TweenView>(this), finish] {
+    if (self) finish(*self);
+  });
 }
 void TweenView::InitiateOpen() {
   OnOpenBegin.Raise();

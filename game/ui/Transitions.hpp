@@ -44,6 +44,7 @@ class LerpView : public BaseView {
 class FadedView : public LerpView {
  public:
   void SetOpen(float lerp) override;
+  void OnValidate() override;
   void OnCreated() override;
 
  private:
@@ -149,6 +150,8 @@ class TweenView : public BaseView {
   void InitiateOpen() override;
   void InitiateClose() override;
   void InitiateReset() override;
+  // For subclasses that do something at the end: the tween's own completion belongs to the view.
+  Ref<Tween> AndThen(Ref<Tween> tween, void (*finish)(BaseView& view));
 
  private:
   void Kill();
@@ -158,9 +161,9 @@ class TweenView : public BaseView {
   COMPONENT(TweenView, BaseView)
 };
 
-#define STANDALONE(Name, ViewType)                  \
+#define STANDALONE(Name, ViewType)                 \
   class Name final : public Standalone<ViewType> { \
-    COMPONENT(Name, Standalone<ViewType>)           \
+    COMPONENT(Name, Standalone<ViewType>)          \
   };
 STANDALONE(StandaloneAnimatedView, AnimatedView)
 STANDALONE(StandaloneFadedView, FadedView)

@@ -19,7 +19,8 @@ using PellucorGames::Jorbitt::GlobalEventsManager;
 
 namespace {
 
-constexpr const char *MainScreenName = "MainScreenController", *GameScreenName = "GameScreenController", *Placeholder = "PlaceHolderController";
+constexpr const char *MainScreenName = "MainScreenController", *GameScreenName = "GameScreenController",
+                     *Placeholder = "PlaceHolderController";
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("UIManager"); }
 
@@ -80,18 +81,22 @@ UIManager::Opening UIManager::OpeningOf(GuiState state) const {
   if (state == GuiState::SpecialLevelIntro) {
     auto nightmare = RemoteConfigManager::NightmareLevelConfig();
     bool isNightmare = BonusMainCategory == Family::Nightmare;
-    if (isNightmare && nightmare && nightmare->nmIntroVariant != 0) return {"BonusNightmareIntroController", true, false, true};
+    if (isNightmare && nightmare && nightmare->nmIntroVariant != 0)
+      return {"BonusNightmareIntroController", true, false, true};
     return {isNightmare ? "BonusIntroControllerRevisedNightmare" : "BonusIntroControllerRevised", true, false, true};
   }
   if (state == GuiState::SpecialLevelMain) {
     std::string family = BonusMainCategory == Family::Default ? "" : EnumName(BonusMainCategory);
     return {"BonusMainControllerRevised" + family, true, true, true};
   }
-  if (state == GuiState::RazovuJourney && !HasAsset("RazovuJourneyIntroController")) return {"LevelStartPanelController"};
+  if (state == GuiState::RazovuJourney && !HasAsset("RazovuJourneyIntroController"))
+    return {"LevelStartPanelController"};
   return Openings().Get(state, {Placeholder, false, false, true});
 }
 
-bool UIManager::HasAsset(const std::string& assetName) { return !Assets::Find("Wexmoor/" + assetName, {".json"}).empty(); }
+bool UIManager::HasAsset(const std::string& assetName) {
+  return !Assets::Find("Wexmoor/" + assetName, {".json"}).empty();
+}
 
 // Start.
 
@@ -105,7 +110,8 @@ void UIManager::OnCreated() {
   gamePlayStack.emplace(gameScreen);
   Register(MainScreenName, mainScreen);
   Register(GameScreenName, gameScreen);
-  GlobalEventsManager::OnSystemBackButtonClickedOnAndroid.Add(this, [](const std::string& name) { OnBackButtonClicked.Raise(name); });
+  GlobalEventsManager::OnSystemBackButtonClickedOnAndroid.Add(
+      this, [](const std::string& name) { OnBackButtonClicked.Raise(name); });
   Managers::LevelManager::OnLevelSuccessStart.Add(this, [this] { GameScreen()->SetInputLock(true); });
 }
 
@@ -118,7 +124,8 @@ Ref<MainScreenController> UIManager::MainScreen() {
 }
 
 Ref<GameScreenController> UIManager::GameScreen() {
-  if (!gameScreen) gameScreen = Mount<GameScreenController>("GameScreenControllerRevised", GameCanvas ? GameCanvas->object : nullptr);
+  if (!gameScreen)
+    gameScreen = Mount<GameScreenController>("GameScreenControllerRevised", GameCanvas ? GameCanvas->object : nullptr);
   return gameScreen;
 }
 
@@ -175,7 +182,8 @@ void UIManager::ClearPopups() {
 
 Ref<Controller> UIManager::SetHeadGuiState(HeadGuiState newState, bool forceSet) {
   bool isGamePlay = newState == HeadGuiState::GamePlay;
-  if (newState == currentHeadState && !forceSet) return isGamePlay ? Ref<Controller>(GameScreen()) : Ref<Controller>(MainScreen());
+  if (newState == currentHeadState && !forceSet)
+    return isGamePlay ? Ref<Controller>(GameScreen()) : Ref<Controller>(MainScreen());
   if (newState != currentHeadState) ++HeadGuiSessionIndex[newState];
   SetCurrentHeadState(newState);
   Clear(*gamePlayStack);
@@ -187,8 +195,10 @@ Ref<Controller> UIManager::SetHeadGuiState(HeadGuiState newState, bool forceSet)
   }
   Ref<Controller> opened = MainScreen(), closed = GameScreen();
   if (isGamePlay) std::swap(opened, closed);
-  if (isGamePlay) opened->Open(), closed->Close();
-  else closed->Close(), opened->Open();
+  if (isGamePlay)
+    opened->Open(), closed->Close();
+  else
+    closed->Close(), opened->Open();
   closed->object->SetSiblingIndex(0);
   opened->object->SetSiblingIndex(1);
   GlobalEventsManager::SetActiveUI(isGamePlay ? GameScreenName : MainScreenName);
@@ -207,7 +217,8 @@ Ref<Controller> UIManager::ApplyBareHeadScreen() {
 Ref<Controller> UIManager::SetGuiState(GuiState newState, HeadGuiState headState) {
   if (headState != HeadGuiState::None) SetHeadGuiState(headState, false);
   if (newState == GuiState::None) return ApplyBareHeadScreen();
-  if (newState == GuiState::Error && !Managers::GameManager::DEBUG_MODE_ENABLED) return SetGuiState(GuiState::Missing), nullptr;
+  if (newState == GuiState::Error && !Managers::GameManager::DEBUG_MODE_ENABLED)
+    return SetGuiState(GuiState::Missing), nullptr;
   auto opened = OpenState(newState);
   if (!opened && OpeningOf(newState).asset != Placeholder) SetGuiState(GuiState::Missing);
   return opened;
@@ -219,7 +230,8 @@ Ref<Controller> UIManager::OpenState(GuiState state) {
   if (!HasAsset(opening.asset)) return Log().Error(opening.asset + " cannot not be loaded."), nullptr;
   if (opening.isStacked && !ActiveStack()) return Log().Error(EnumName(state) + " needs a head screen."), nullptr;
   if (state == GuiState::TraumaTestComplete)
-    AnalyticsManager::OnFeatureSuccess(FeatureType::TraumaTest, {{"dim_from", RemoteConfigManager::TraumaTestConfig()->traumaTestVariant}});
+    AnalyticsManager::OnFeatureSuccess(FeatureType::TraumaTest,
+                                       {{"dim_from", RemoteConfigManager::TraumaTestConfig()->traumaTestVariant}});
   if (opening.closesTop) {
     auto top = ActiveStack()->Peek();
     if (state == GuiState::SpecialLevelMain) MainScreen()->Close();
@@ -227,7 +239,8 @@ Ref<Controller> UIManager::OpenState(GuiState state) {
   }
   auto opened = opening.isStacked ? OpenStacked(state, opening.asset, opening.isReplaced) : OpenAsset(opening.asset);
   if (opened && opening.unmounts) opened->SetToUnmountOnClose = true;
-  if (auto box = opened.As<MessageBoxController>()) box->SetSeverity(state == GuiState::Message ? LogType::Log : LogType::Error);
+  if (auto box = opened.As<MessageBoxController>())
+    box->SetSeverity(state == GuiState::Message ? LogType::Log : LogType::Error);
   return opened;
 }
 
@@ -237,6 +250,8 @@ Ref<Controller> UIManager::OpenAsset(const std::string& assetName) {
   controller->object->SetActive(true);
   if (auto parent = controller->object->Parent()) controller->object->SetSiblingIndex(parent->ChildCount() - 1);
   controller->Open();
+  // Once only: a second entry would outlive the popup and keep the back key.
+  idlePopups.Remove(controller);
   idlePopups.push_back(controller);
   UpdateActiveUi();
   return controller;
@@ -276,9 +291,12 @@ void UIManager::FinishHere(Ref<Controller> controller) {
   UpdateActiveUi();
 }
 
-bool UIManager::IsOnTop(Ref<Controller> controller) const { return ActiveStack() && ActiveStack()->Peek().Contains(controller); }
+bool UIManager::IsOnTop(Ref<Controller> controller) const {
+  return ActiveStack() && ActiveStack()->Peek().Contains(controller);
+}
 
-void UIManager::UpdateActiveUi() const {
+void UIManager::UpdateActiveUi() {
+  std::erase_if(idlePopups, [](auto& popup) { return !popup; });
   auto top = !idlePopups.empty() ? idlePopups.back() : ActiveStack() ? ActiveStack()->Peek().Instance : nullptr;
   if (top) GlobalEventsManager::SetActiveUI(top->TypeName());
 }

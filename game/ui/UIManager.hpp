@@ -41,10 +41,11 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   }
   template <class T>
   Ref<T> Open(GuiState state, const std::string& assetName, bool closeWhenNew) {
-    return OpenStacked(state, assetName.empty() ? Table::Of(typeid(T))->name : assetName, closeWhenNew).template As<T>();
+    return OpenStacked(state, assetName.empty() ? Table::Of(typeid(T))->name : assetName, closeWhenNew)
+        .template As<T>();
   }
 
-  void UpdateActiveUi() const;
+  void UpdateActiveUi();
   Ref<Controller> SetSpecialLevelsIntro(BonusCategory category) { return SetSpecialLevelsIntro(FamilyOf(category)); }
   Ref<Controller> SetSpecialLevelsIntro(Core::BonusMainCategory family);
   Ref<Controller> SetSpecialLevelsMain(BonusCategory category) { return SetSpecialLevelsMain(FamilyOf(category)); }
@@ -63,8 +64,12 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   bool IsFooterLocked() const { return headerFooter && headerFooter->IsLocked; }
   void SetIsFooterLocked(bool on);
   Ref<SceneObject> HeaderIconMoveTarget() const { return headerFooter ? headerFooter->IconMoveTarget : nullptr; }
-  bool TrySubscribeToHeaderBackButton(const std::string& name) { return headerFooter && headerFooter->TrySetBackButtonActive(name, true); }
-  bool TryUnsubscribeToHeaderBackButton(const std::string& name) { return headerFooter && headerFooter->TrySetBackButtonActive(name, false); }
+  bool TrySubscribeToHeaderBackButton(const std::string& name) {
+    return headerFooter && headerFooter->TrySetBackButtonActive(name, true);
+  }
+  bool TryUnsubscribeToHeaderBackButton(const std::string& name) {
+    return headerFooter && headerFooter->TrySetBackButtonActive(name, false);
+  }
   bool TrySubscribeToHeaderShopButton(const std::string& name, bool interactable) {
     return headerFooter && headerFooter->TrySetShopButtonActive(name, true, interactable);
   }

@@ -1,5 +1,3 @@
-#include "game/ui/UIManager.hpp"
-
 #include "engine/app/App.hpp"
 #include "engine/data/Random.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
@@ -11,6 +9,7 @@
 #include "game/ui/SplashController.hpp"
 #include "game/ui/SuccessFailController.hpp"
 #include "game/ui/SystemPopups.hpp"
+#include "game/ui/UIManager.hpp"
 #include "tests/support/Game.hpp"
 
 using namespace Core;
@@ -39,7 +38,8 @@ TEST_F(ScreenTest, HeadScreensChangePlaces) {
   EXPECT_EQ(UIManager::CurrentHeadState(), HeadGuiState::Main);
   EXPECT_EQ(GlobalEventsManager::ActiveUI(), "MainScreenController");
   HeadGuiState seen{}, before{};
-  UIManager::OnHeadGuiStateChange.Add(NoOwner, [&](HeadGuiState next) { seen = next, before = UIManager::CurrentHeadState(); });
+  UIManager::OnHeadGuiStateChange.Add(NoOwner,
+                                      [&](HeadGuiState next) { seen = next, before = UIManager::CurrentHeadState(); });
   auto level = ui()->SetHeadGuiState(HeadGuiState::GamePlay, false);
   EXPECT_EQ(level, Ref<Controller>(ui()->GameScreen()));
   EXPECT_EQ(seen, HeadGuiState::GamePlay);
@@ -93,19 +93,46 @@ TEST_F(ScreenTest, WhatCannotBeOpenedShowsTheNotice) {
   }
 }
 
-TEST_F(ScreenTest, MessagesAndTheAdBox) {
+TEST_F(ScreenTest, AMessageStaysForASecond) {
   ui()->ShowMessageBox("Saved");
   Engine::Run(0.6f);
   EXPECT_EQ(Find("MessageBox/Root/Text")->Get<RichText>()->text, "Saved");
   LookAt("message");
-  Engine::Run(1.5f);
+  // The next one has its own second, and leaves the back key to the home screen.
+  ui()->ShowMessageBox("Saved again");
+  Engine::Run(0.9f);
+  EXPECT_TRUE(Find("MessageBox"));
+  Engine::Run(0.7f);
+  EXPECT_FALSE(ui()->FindFirst<MessageBoxController>());
+  EXPECT_EQ(GlobalEventsManager::ActiveUI(), "MainScreenController");
+}
+
+TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {
   auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
   Engine::Run(1);
   EXPECT_FALSE(box->View()->IsOpen);
+  EXPECT_EQ(box->View()->ContentRoot->localScale.x, 0);
   box->SetIsAdFailed(true);
   Engine::Run(0.5f);
   LookAt("no-video");
-  finger.Tap("AdFailMessageBox/Root/Close");
+  EXPECT_EQ(Find("Paper")->Size().y, 380) << "the paper makes room for one button";
+  // Kept after closing, it must leave nothing in the way.
+  box->SetToUnmountOnClose = false;
+  finger.Tap("Paper/Close");
+  Touch::Back();
+  Engine::Run(0.6f);
+  EXPECT_FALSE(box->View()->IsOpen);
+  finger.Tap("Play");
+  EXPECT_TRUE(ui()->FindFirst<PlaceHolderController>());
+  Engine::Run(2);
+  ASSERT_TRUE(Managers::RemoteConfigManager::AdmostConfig());
+  Managers::RemoteConfigManager::AdmostConfig()->PaperRollOutSpeed = 0;  // must not keep the popup for ever
+  EXPECT_EQ(ui()->SetGuiState(GuiState::VideoAdWaiting), Ref<Controller>(box));
+  Engine::Run(0.5f);
+  EXPECT_FALSE(box->View()->IsOpen) << "the failure of the last ad is forgotten";
+  box->SetIsAdFailed(true);
+  Engine::Run(0.5f);
+  finger.Tap("Paper/OK");
   finger.Tap("Play");
   Engine::Run(0.5f);
   EXPECT_TRUE(box.WasDestroyed());
@@ -189,11 +216,18 @@ TEST_F(ScreenTest, RandomFingersDoNoHarm) {
   SCOPED_TRACE("seed " + std::to_string(Seed));
   Random::Seed(Seed);
   for (int frame = 0; frame < 10000;) {
-    if (Random::Below(20) == 0) ui()->SetGuiState(static_cast<GuiState>(Random::Between(-5, 53)));
+    if (Random::Below(20) == 0) {
+      auto opened = ui()->SetGuiState(static_cast<GuiState>(Random::Between(-5, 53)));
+      if (auto box = opened.As<AdFailMessageBoxController>()) box->SetIsAdFailed(Random::Below(4) > 0);
+      if (auto overlay = opened.As<SuccessFailController>())
+        overlay->SetFail([this] { Random::Below(2) ? ui()->ReturnToMap() : ui()->ShowMessageBox("Again"); }, true);
+    }
     if (Random::Below(30) == 0) Touch::Back(), Engine::Step(), ++frame;
     Vector2 place{Random::Real(0, 1080), Random::Real(0, 1920)};
-    if (Random::Below(3)) finger.TapAt(place), frame += 5;
-    else finger.DragTo(place, {Random::Real(0, 1080), Random::Real(0, 1920)}, 0.1f), frame += 8;
+    if (Random::Below(3))
+      finger.TapAt(place), frame += 5;
+    else
+      finger.DragTo(place, {Random::Real(0, 1080), Random::Real(0, 1920)}, 0.1f), frame += 8;
   }
   for (auto& line : Log::Lines()) EXPECT_FALSE(line.isFault) << line.text;
   ui()->ReturnToMap();
@@ -204,8 +238,8 @@ TEST_F(ScreenTest, RandomFingersDoNoHarm) {
 }
 
 TEST(Splash, FitsPhonesAndTablets) {
-  for (auto [width, height, dpi, picture] :
-       {std::tuple(1080, 1920, 420.0f, "Shared/Pictures/Landscape"), std::tuple(1536, 2048, 264.0f, "DynamicTextures/splash-ipad")})
+  for (auto [width, height, dpi, picture] : {std::tuple(1080, 1920, 420.0f, "Shared/Pictures/Landscape"),
+                                             std::tuple(1536, 2048, 264.0f, "DynamicTextures/splash-ipad")})
     EXPECT_TRUE(Game::Run([=] {
       Screen::width = width, Screen::height = height, Screen::dpi = dpi;
       Game::Begin();
