@@ -14,6 +14,7 @@
 #include "engine/touch/Touch.hpp"
 #include "engine/ui/Hit.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/foundation/DateTimeUtility.hpp"
 #include "game/startup/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
 #include "services/StandIn.hpp"
@@ -114,6 +115,7 @@ int main(int count, char** arguments) {
     if (!options.isOffscreen) {
       Sounds::Open();
       StandIn::answersOnWorker = LinkOpener::Instance().opensPages = true;
+      PellucorGames::Jorbitt::Utilities::DateTimeUtility::usesNetwork = true;
     }
     if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
     if (auto area = Core::Area::Safe; ParseEnum(options.area, area)) LetPlayerBeIn(area);

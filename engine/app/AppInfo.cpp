@@ -22,7 +22,7 @@ std::string SystemLanguage() {
       if (text.starts_with("zh_TW") || text.starts_with("zh_HK")) return "zh-TW";
       if (text.starts_with("zh")) return "zh-CN";
       text = text.substr(0, text.find_first_of("_.@"));
-      return text.size() == 2 ? text : "en";
+      return text.size() == 2 || text.size() == 3 ? text : "en";
     }
   return "en";
 }

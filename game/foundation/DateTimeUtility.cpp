@@ -42,7 +42,8 @@ std::string AskServer(const std::string& server) {
   setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
   std::string packet(PacketSize, '\0');
   packet[0] = 0x1B;  // version 3, client
-  if (connect(socket, address->ai_addr, address->ai_addrlen) != 0 || send(socket, packet.data(), packet.size(), 0) != static_cast<ssize_t>(PacketSize))
+  if (connect(socket, address->ai_addr, address->ai_addrlen) != 0 ||
+      send(socket, packet.data(), packet.size(), 0) != static_cast<ssize_t>(PacketSize))
     throw Fault("the time server cannot be asked");
   auto length = recv(socket, packet.data(), packet.size(), 0);
   if (length < 0) throw Fault("the time server does not answer");
@@ -64,7 +65,8 @@ std::optional<Date> DateTimeUtility::ReadReply(std::string_view reply) {
   if (seconds == 0) return std::nullopt;
   if (!(seconds >> 31)) seconds += SecondsUntil2036;
   uint64_t milliseconds = seconds * 1000 + (fraction * 1000 >> 32);
-  return Date::Of(1900, 1, 1, 0, 0, 0, DateKind::Utc) + TimeSpan{static_cast<int64_t>(milliseconds) * TimeSpan::PerMillisecond};
+  return Date::Of(1900, 1, 1, 0, 0, 0, DateKind::Utc) +
+         TimeSpan{static_cast<int64_t>(milliseconds) * TimeSpan::PerMillisecond};
 }
 
 void DateTimeUtility::Synchronise(const Date& networkTime, double requestedAt) {
@@ -77,7 +79,8 @@ bool DateTimeUtility::Synced() { return std::lock_guard(TheSync().lock), TheSync
 Date DateTimeUtility::UtcNow() {
   std::lock_guard guard(TheSync().lock);
   auto& sync = TheSync();
-  return sync.networkTime ? *sync.networkTime + TimeSpan::FromSeconds(Clock::SinceStart() - sync.timeStamp) : Date::UtcNow();
+  return sync.networkTime ? *sync.networkTime + TimeSpan::FromSeconds(Clock::SinceStart() - sync.timeStamp)
+                          : Date::UtcNow();
 }
 
 Date DateTimeUtility::Now() { return UtcNow().ToLocal(); }

@@ -7,7 +7,8 @@
 
 namespace PellucorGames::Jorbitt::Utilities {
 
-// The game's clock: once a time server has answered, its time and what has passed since, whatever the device's clock does.
+// The game's clock: once a time server has answered, its time and what has passed since, whatever the device's clock
+// does.
 namespace DateTimeUtility {
 
 Date UtcNow();

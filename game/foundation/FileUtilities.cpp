@@ -26,7 +26,9 @@ std::string Below(const std::string& folder, const std::string& name) {
   return folder + "/" + name;
 }
 
-std::string PathOf(const std::string& path, bool isAbsolutePath) { return isAbsolutePath ? path : FileUtilities::GetWritablePath(path); }
+std::string PathOf(const std::string& path, bool isAbsolutePath) {
+  return isAbsolutePath ? path : FileUtilities::GetWritablePath(path);
+}
 std::string ReadShipped(const std::string& name) { return Files::Read(Below(AppInfo::facts.readOnlyFolder, name)); }
 
 // photo.png becomes photo, 32 digits, .png.
@@ -97,8 +99,10 @@ std::string FileUtilities::SanitizeFileName(const std::string& fileName) {
   while (endsWithDots && end > 0 && isForbidden(fileName[end - 1])) --end;
   std::string name;
   for (size_t i = 0; i < end; ++i)
-    if (!isForbidden(fileName[i])) name += fileName[i];
-    else if (i == 0 || !isForbidden(fileName[i - 1])) name += '_';
+    if (!isForbidden(fileName[i]))
+      name += fileName[i];
+    else if (i == 0 || !isForbidden(fileName[i - 1]))
+      name += '_';
   return StringExtensions::StripVietnameseAccent(endsWithDots ? name + "_" : name);
 }
 
@@ -109,7 +113,8 @@ std::string FileUtilities::CopyFile(const std::string& from, std::string to, boo
   return to;
 }
 
-std::string FileUtilities::CopyFileFromStreamingAsset(const std::string& from, std::string to, bool generateRandomName) {
+std::string FileUtilities::CopyFileFromStreamingAsset(const std::string& from, std::string to,
+                                                      bool generateRandomName) {
   if (generateRandomName) to = Renamed(to);
   try {
     SaveFile(ReadShipped(from), to);
@@ -123,13 +128,15 @@ void FileUtilities::CopyFilesRecursively(const std::string& source, const std::s
   RefuseFolder(source, target);
   Files::MakeFolder(target);
   for (auto& entry : fs::directory_iterator(source))
-    if (entry.is_directory()) CopyFilesRecursively(entry.path().string(), target + "/" + entry.path().filename().string());
+    if (entry.is_directory())
+      CopyFilesRecursively(entry.path().string(), target + "/" + entry.path().filename().string());
   for (auto& entry : fs::directory_iterator(source))
     if (entry.is_regular_file() && entry.path().extension() != IgnoredEnding)
       fs::copy_file(entry.path(), fs::path(target) / entry.path().filename(), fs::copy_options::overwrite_existing);
 }
 
-Task<Nothing> FileUtilities::CopyFiles(const std::string& source, const std::string& target, std::function<void(float)> progressCallback) {
+Task<Nothing> FileUtilities::CopyFiles(const std::string& source, const std::string& target,
+                                       std::function<void(float)> progressCallback) {
   return Worker::Run([=] {
     RefuseFolder(source, target);
     for (auto& entry : fs::directory_iterator(source))
@@ -139,7 +146,9 @@ Task<Nothing> FileUtilities::CopyFiles(const std::string& source, const std::str
   });
 }
 
-std::string FileUtilities::Md5(const std::string& path) { return IsFileExist(path) ? Md5OfFile(GetWritablePath(path)) : ""; }
+std::string FileUtilities::Md5(const std::string& path) {
+  return IsFileExist(path) ? Md5OfFile(GetWritablePath(path)) : "";
+}
 std::string FileUtilities::CreateMD5(const std::string& input) { return StringExtensions::CalculateMD5Hash(input); }
 
 Ref<Texture> FileUtilities::GetTexture(const std::string& url) {
@@ -154,16 +163,21 @@ Ref<Sprite> FileUtilities::GetCacheSprite(std::string url, int, int) {
   if (url.starts_with('/')) url.erase(0, 1);
   auto texture = GetTexture(url);
   if (!texture) return nullptr;
-  return Sprite::Create(texture, {0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())}, {0.5f, 0.5f});
+  return Sprite::Create(texture, {0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())},
+                        {0.5f, 0.5f});
 }
 
 Routine FileUtilities::LoadLocalTexture(std::string url, std::shared_ptr<Ref<Texture>> receivingImage) {
   co_await NextFrame{};
-  if (auto texture = GetTexture(url)) *receivingImage = texture;
-  else Log::Error(Tag, "there is no picture \"" + url + "\"");
+  if (auto texture = GetTexture(url))
+    *receivingImage = texture;
+  else
+    Log::Error(Tag, "there is no picture \"" + url + "\"");
 }
 
-void FileUtilities::SerializeObjectToFile(const std::string& fileContent, const std::string& fileName) { SaveFile(WriteText(fileContent), fileName); }
+void FileUtilities::SerializeObjectToFile(const std::string& fileContent, const std::string& fileName) {
+  SaveFile(WriteText(fileContent), fileName);
+}
 
 std::optional<std::string> FileUtilities::DeserializeObjectFromFile(const std::string& fileName) {
   auto bytes = LoadFile(fileName);
@@ -177,9 +191,13 @@ void FileUtilities::ReadAndWriteFile(const std::string& fileName) {
   SerializeObjectToFile(text.substr(brace, text.size() - brace - 1), fileName);
 }
 
-void FileUtilities::ReadAndWriteFile2(const std::string& fileName) { SerializeObjectToFile(ReadShipped(fileName), fileName); }
+void FileUtilities::ReadAndWriteFile2(const std::string& fileName) {
+  SerializeObjectToFile(ReadShipped(fileName), fileName);
+}
 
-void FileUtilities::WarnOfEmptyText() { Log::Warning(Tag, "Trying to de-serialize object from empty text T_T, wtf man?"); }
+void FileUtilities::WarnOfEmptyText() {
+  Log::Warning(Tag, "Trying to de-serialize object from empty text T_T, wtf man?");
+}
 
 std::string FileUtilities::FormatJson(const std::string& str, const std::string& indentation) {
   std::string result;

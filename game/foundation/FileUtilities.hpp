@@ -30,7 +30,8 @@ inline std::string CopyFileFromStreamingAssetAndroid(const std::string& from, co
   return CopyFileFromStreamingAsset(from, to, false);
 }
 void CopyFilesRecursively(const std::string& source, const std::string& target);
-Task<Nothing> CopyFiles(const std::string& source, const std::string& target, std::function<void(float percent)> progressCallback);
+Task<Nothing> CopyFiles(const std::string& source, const std::string& target,
+                        std::function<void(float percent)> progressCallback);
 
 std::string Md5(const std::string& path);
 std::string CreateMD5(const std::string& input);

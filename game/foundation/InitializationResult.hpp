@@ -6,10 +6,22 @@
 // The state of everything that starts asynchronously, and how to wait for it.
 namespace PellucorGames::Jorbitt {
 
-enum class InitializationResult : int32_t { Initialized = 0, FailedToInitialize = 1, Initializing = 2, NotInitialized = 3 };
+enum class InitializationResult : int32_t {
+  Initialized = 0,
+  FailedToInitialize = 1,
+  Initializing = 2,
+  NotInitialized = 3
+};
 
 enum class FailureReason : int32_t {
-  Unknown = 0, Disabled = 1, Timeout = 2, ThirdParty = 3, NoInternet = 4, InvalidConfig = 5, InEditor = 6, NoService = 7
+  Unknown = 0,
+  Disabled = 1,
+  Timeout = 2,
+  ThirdParty = 3,
+  NoInternet = 4,
+  InvalidConfig = 5,
+  InEditor = 6,
+  NoService = 7
 };
 
 constexpr bool IsSettled(InitializationResult result) {

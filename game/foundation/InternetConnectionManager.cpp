@@ -10,14 +10,16 @@ void InternetConnectionManager::OnCreated() { Routines::Start(WatchReachability(
 
 Routine InternetConnectionManager::WatchReachability() {
   for (;;) {
-    NetworkReachability.SetValue(Network::PlatformReachability());
+    // A module that fails to start again must not end the watch.
+    Guarded("network state", [] { NetworkReachability.SetValue(Network::PlatformReachability()); });
     co_await RealSeconds{ReachabilityCheckInterval};
   }
 }
 
 Handle InternetConnectionManager::StartPingServerAsync(const std::string& server, float interval, float timeout) {
   if (PingEnabled) return {};
-  Logger().DebugFormat("Starting ping server monitoring with server: {0}, interval: {1}s, timeout: {2}s", server, interval, timeout);
+  Logger().DebugFormat("Starting ping server monitoring with server: {0}, interval: {1}s, timeout: {2}s", server,
+                       interval, timeout);
   PingEnabled = true, PingServer = server, PingInterval = interval, PingTimeout = timeout;
   auto self = Instance();
   return monitor = Routines::Start(self->WatchPings(), self->object, Bind::Life);

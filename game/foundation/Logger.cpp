@@ -74,7 +74,8 @@ void Logger::Write(LogLevel level, const LogEntry& entry) {
   if (entry.exception) Log::Write({severity, name, entry.exception->what(), object, true});
 }
 
-void ILog::WriteFormatted(LogLevel level, const Ref<Thing>& context, std::string_view format, const List<Value>& values) {
+void ILog::WriteFormatted(LogLevel level, const Ref<Thing>& context, std::string_view format,
+                          const List<Value>& values) {
   std::string text(format);
   // A text that does not fit its values is written as it is.
   try {
@@ -118,6 +119,9 @@ void LogManager::LoadConfig() {
 }
 
 Logger& LogOf(const Thing& thing) { return LogManager::GetLogger(thing.TypeName()); }
-Logger& LogOf(const Ref<SceneObject>& object) { return LogManager::GetLogger(object ? object->name : ""); }
+Logger& LogOf(const Ref<SceneObject>& object) {
+  static auto& silent = *new Logger("", LogLevel::Off);
+  return object ? LogManager::GetLogger(object->name) : silent;
+}
 
 }  // namespace PellucorGames::Jorbitt

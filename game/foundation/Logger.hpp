@@ -41,18 +41,20 @@ class ILog {
   virtual bool IsEnabled(LogLevel level) const = 0;
   virtual void Write(LogLevel level, const LogEntry& entry) = 0;
 
-#define LOG_LEVEL(Name)                                                                                     \
-  void Name(std::string_view message) { Write(LogLevel::Name, {message}); }                                 \
-  void Name(std::string_view message, const std::exception& e) { Write(LogLevel::Name, {message, &e}); }    \
-  void Name(std::string_view message, const Ref<Thing>& context) { Write(LogLevel::Name, {message, nullptr, context}); } \
-  template <class... A>                                                                                     \
-  void Name##Format(std::string_view format, const A&... values) {                                          \
-    if (IsEnabled(LogLevel::Name)) WriteFormatted(LogLevel::Name, nullptr, format, {Value(values)...});     \
-  }                                                                                                         \
-  template <class... A>                                                                                     \
-  void Name##FormatAt(const Ref<Thing>& context, std::string_view format, const A&... values) {             \
-    if (IsEnabled(LogLevel::Name)) WriteFormatted(LogLevel::Name, context, format, {Value(values)...});     \
-  }                                                                                                         \
+#define LOG_LEVEL(Name)                                                                                  \
+  void Name(std::string_view message) { Write(LogLevel::Name, {message}); }                              \
+  void Name(std::string_view message, const std::exception& e) { Write(LogLevel::Name, {message, &e}); } \
+  void Name(std::string_view message, const Ref<Thing>& context) {                                       \
+    Write(LogLevel::Name, {message, nullptr, context});                                                  \
+  }                                                                                                      \
+  template <class... A>                                                                                  \
+  void Name##Format(std::string_view format, const A&... values) {                                       \
+    if (IsEnabled(LogLevel::Name)) WriteFormatted(LogLevel::Name, nullptr, format, {Value(values)...});  \
+  }                                                                                                      \
+  template <class... A>                                                                                  \
+  void Name##FormatAt(const Ref<Thing>& context, std::string_view format, const A&... values) {          \
+    if (IsEnabled(LogLevel::Name)) WriteFormatted(LogLevel::Name, context, format, {Value(values)...});  \
+  }                                                                                                      \
   bool Is##Name##Enabled() const { return IsEnabled(LogLevel::Name); }
 
   LOG_LEVEL(Verbose)
@@ -97,7 +99,8 @@ void LoadConfig();
 
 }  // namespace LogManager
 
-// The logger of a plain thing is named after its class, that of a scene object or component after the object.
+// The logger of a plain thing is named after its class, that of a scene object after the object; one that is gone says
+// nothing.
 Logger& LogOf(const Thing& thing);
 Logger& LogOf(const Ref<SceneObject>& object);
 

@@ -24,11 +24,17 @@ void ModulePage::Initialize() {
 
 void ModulePage::InitializeRequiredParameters() {
   auto& module = Base();
-  AddRequiredView("Enabled", [&module] { return Value(module.ConfigAsset() && module.ConfigAsset()->Enabled()); }, nullptr, INT_MIN);
-  AddRequiredView("Ready", [&module] { return Value(module.Ready()); }, nullptr, INT_MIN + 1);
-  AddRequiredView("State", [&module] { return Value(EnumName(module.State().Value())); }, nullptr, INT_MIN + 2);
-  AddRequiredView("FailureReason", [&module] { return Value(EnumName(module.FailureReason())); }, nullptr, INT_MIN + 3);
-  AddRequiredView("InitializationDuration", [&module] { return Value(module.InitializationDuration()); }, nullptr, INT_MIN + 5);
+  AddRequiredView(
+      "Enabled", [&module] { return Value(module.ConfigAsset() && module.ConfigAsset()->Enabled()); }, nullptr,
+      INT_MIN);
+  AddRequiredView(
+      "Ready", [&module] { return Value(module.Ready()); }, nullptr, INT_MIN + 1);
+  AddRequiredView(
+      "State", [&module] { return Value(EnumName(module.State().Value())); }, nullptr, INT_MIN + 2);
+  AddRequiredView(
+      "FailureReason", [&module] { return Value(EnumName(module.FailureReason())); }, nullptr, INT_MIN + 3);
+  AddRequiredView(
+      "InitializationDuration", [&module] { return Value(module.InitializationDuration()); }, nullptr, INT_MIN + 5);
   if (auto config = module.ConfigAsset(); !config || !config->AutoInitialize)
     AddRequiredButton("Initialize", [&module] { module.Initialize(); });
 }

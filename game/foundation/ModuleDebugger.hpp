@@ -40,12 +40,12 @@ class ModulePage {
       if (row.name == name) return true;
     return false;
   }
-  void AddRequiredView(std::string name, std::function<Value()> getter, std::function<void(const Value&)> setter = nullptr,
-                       int sortPriority = 0) {
+  void AddRequiredView(std::string name, std::function<Value()> getter,
+                       std::function<void(const Value&)> setter = nullptr, int sortPriority = 0) {
     rows.push_back({std::move(name), std::move(getter), std::move(setter), nullptr, sortPriority});
   }
-  void AddOptionalView(std::string name, std::function<Value()> getter, std::function<void(const Value&)> setter = nullptr,
-                       int sortPriority = 0) {
+  void AddOptionalView(std::string name, std::function<Value()> getter,
+                       std::function<void(const Value&)> setter = nullptr, int sortPriority = 0) {
     AddRequiredView(std::move(name), std::move(getter), std::move(setter), sortPriority);
   }
   void AddRequiredButton(std::string name, std::function<void()> press, int sortPriority = 0) {

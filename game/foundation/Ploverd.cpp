@@ -83,15 +83,18 @@ void Ploverd::Track(const std::string& name, IInitializeHandler& package) {
   if (IsSettled(package.State().Value())) return OnFinished(name, package, package.State().Value());
   package.State().Subscribe(this, [name, &package](bool init, InitializationResult state) {
     if (init) return;
-    if (IsSettled(state)) OnFinished(name, package, state);
-    else if (state == InitializationResult::Initializing) Log().Debug("Package " + name + " is initializing...");
+    if (IsSettled(state))
+      OnFinished(name, package, state);
+    else if (state == InitializationResult::Initializing)
+      Log().Debug("Package " + name + " is initializing...");
   });
 }
 
 void Ploverd::OnFinished(const std::string& name, IInitializeHandler& package, InitializationResult result) {
   Send("RIDUV_PackageInitialization", [name, &package, result] {
-    EventParameters parameters{
-        {"PackageName", name}, {"PackageInitResult", EnumName(result)}, {"PackageInitDuration", package.InitializationDuration()}};
+    EventParameters parameters{{"PackageName", name},
+                               {"PackageInitResult", EnumName(result)},
+                               {"PackageInitDuration", package.InitializationDuration()}};
     if (package.State().Value() == InitializationResult::FailedToInitialize)
       parameters.Set("PackageInitFailureReason", EnumName(package.FailureReason()));
     if (auto asked = dynamic_cast<Jorbitt::IUserResponseHandler*>(&package))
@@ -108,13 +111,14 @@ void Ploverd::StartTrackingCustomProcess(const std::string& name) {
   Log().Debug("Starting tracking custom process " + name);
 }
 
-void Ploverd::StopTrackingCustomProcess(const std::string& name, const std::string& initializationResult, const std::string& failureReason,
-                                        double userResponseDuration) {
+void Ploverd::StopTrackingCustomProcess(const std::string& name, const std::string& initializationResult,
+                                        const std::string& failureReason, double userResponseDuration) {
   auto start = processStarts.Find(name);
   if (!start) return Log().Error("No tracking found for custom process " + name);
   double duration = SecondsSince(*start);
   Send("RIDUV_ProcessInitialization", [=] {
-    EventParameters parameters{{"ProcessName", name}, {"ProcessInitResult", initializationResult}, {"ProcessInitDuration", TextOf(duration)}};
+    EventParameters parameters{
+        {"ProcessName", name}, {"ProcessInitResult", initializationResult}, {"ProcessInitDuration", TextOf(duration)}};
     if (!failureReason.empty()) parameters.Set("ProcessInitFailureReason", failureReason);
     if (userResponseDuration >= 0) parameters.Set("UserResponseDuration", userResponseDuration);
     return parameters;

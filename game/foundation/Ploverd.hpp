@@ -22,8 +22,8 @@ class Ploverd : public Jorbitt::Module<Ploverd, PloverdConfig, PloverdDebugger> 
   static void PreInitialize();
   static void StartTrackingCustomProcess(const std::string& name);
   // The result as it is reported; a duration below 0 means that the player was not asked.
-  static void StopTrackingCustomProcess(const std::string& name, const std::string& initializationResult, const std::string& failureReason,
-                                        double userResponseDuration);
+  static void StopTrackingCustomProcess(const std::string& name, const std::string& initializationResult,
+                                        const std::string& failureReason, double userResponseDuration);
   static void StopTrackingStartup();
 
  protected:
@@ -33,12 +33,15 @@ class Ploverd : public Jorbitt::Module<Ploverd, PloverdConfig, PloverdDebugger> 
   void OnActiveSceneChanged(const std::string& scene);
   void TrackPackages();
   void Track(const std::string& name, Jorbitt::IInitializeHandler& package);
-  static void OnFinished(const std::string& name, Jorbitt::IInitializeHandler& package, Jorbitt::InitializationResult result);
+  static void OnFinished(const std::string& name, Jorbitt::IInitializeHandler& package,
+                         Jorbitt::InitializationResult result);
 };
 
 class PloverdDebugger : public Jorbitt::ModuleDebugger<PloverdDebugger, Ploverd, PloverdConfig> {
  protected:
-  void InitializeOptionalParameters() override { AddOptionalButton("StopTrackingStartup", Ploverd::StopTrackingStartup); }
+  void InitializeOptionalParameters() override {
+    AddOptionalButton("StopTrackingStartup", Ploverd::StopTrackingStartup);
+  }
 };
 
 }  // namespace PellucorGames::PloverdModule

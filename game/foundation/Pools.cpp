@@ -5,18 +5,23 @@ namespace Core::Utility {
 RECORD(UiRectPoolEntry, ID, SoftCap, HardCap, ObjectTemplate)
 FIELDS(UiRectPool, _poolObjects)
 
-void SceneObjectPool::Initialize(Ref<SceneObject> source, Hook actionOnInitialized, Ref<SceneObject> poolContainer, Hook actionOnGet,
-                                 Hook actionOnRelease, Hook actionOnDestroy, bool collectionCheck, int maxSize, int defaultCapacity) {
+void SceneObjectPool::Initialize(Ref<SceneObject> source, Hook actionOnInitialized, Ref<SceneObject> poolContainer,
+                                 Hook actionOnGet, Hook actionOnRelease, Hook actionOnDestroy, bool collectionCheck,
+                                 int maxSize, int defaultCapacity) {
   if (!source) throw MissingArgument("template");
   if (maxSize <= 0) throw InvalidArgument("Max Size must be greater than 0 (maxSize)");
   if (defaultCapacity <= 0) throw InvalidArgument("Initial Size must be greater than 0 (defaultCapacity)");
-  if (defaultCapacity > maxSize) throw InvalidArgument("Initial Size must be less than or equal to Max Size (defaultCapacity)");
+  if (defaultCapacity > maxSize)
+    throw InvalidArgument("Initial Size must be less than or equal to Max Size (defaultCapacity)");
   _template = source;
   _poolContainer = _poolContainer ? poolContainer : NewObject(source->name + " Pool", poolContainer);
   _initialSize = defaultCapacity, _maxSize = maxSize, _collectionCheck = collectionCheck;
   _pooledObjects.clear();
   for (int i = 0; i < _initialSize; ++i) _pooledObjects.push_back(Make());
-  for (auto [event, hook] : {std::pair{&_initialized, &actionOnInitialized}, {&_got, &actionOnGet}, {&_released, &actionOnRelease}, {&_destroyed, &actionOnDestroy}})
+  for (auto [event, hook] : {std::pair{&_initialized, &actionOnInitialized},
+                             {&_got, &actionOnGet},
+                             {&_released, &actionOnRelease},
+                             {&_destroyed, &actionOnDestroy}})
     if (*hook) event->Add(NoOwner, *hook);
 }
 

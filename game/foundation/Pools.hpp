@@ -8,9 +8,9 @@ class SceneObjectPool {
  public:
   using Hook = std::function<void(Ref<SceneObject>)>;
 
-  void Initialize(Ref<SceneObject> source, Hook actionOnInitialized, Ref<SceneObject> poolContainer, Hook actionOnGet = nullptr,
-                  Hook actionOnRelease = nullptr, Hook actionOnDestroy = nullptr, bool collectionCheck = true, int maxSize = 10000,
-                  int defaultCapacity = 10);
+  void Initialize(Ref<SceneObject> source, Hook actionOnInitialized, Ref<SceneObject> poolContainer,
+                  Hook actionOnGet = nullptr, Hook actionOnRelease = nullptr, Hook actionOnDestroy = nullptr,
+                  bool collectionCheck = true, int maxSize = 10000, int defaultCapacity = 10);
   Ref<SceneObject> Get();
   // An object that lies in the pool already is left there.
   void Release(Ref<SceneObject> element);

@@ -9,8 +9,12 @@
 namespace Core::Utility {
 
 void PrefsExt::SetBool(const std::string& key, bool value) { Preferences::SetInt(key, value ? 1 : 0); }
-bool PrefsExt::GetBool(const std::string& key, bool defaultValue) { return Preferences::GetInt(key, defaultValue ? 1 : 0) == 1; }
-void PrefsExt::SetDate(const std::string& key, const Date& date) { Preferences::SetText(key, std::to_string(date.ToBinary())); }
+bool PrefsExt::GetBool(const std::string& key, bool defaultValue) {
+  return Preferences::GetInt(key, defaultValue ? 1 : 0) == 1;
+}
+void PrefsExt::SetDate(const std::string& key, const Date& date) {
+  Preferences::SetText(key, std::to_string(date.ToBinary()));
+}
 
 Date PrefsExt::GetDate(const std::string& key, const Date& defaultValue) {
   int64_t binary = 0;
@@ -35,7 +39,8 @@ std::string DateTimeExt::ToTimeString(TimeSpan span) {
   return Format("{0}:{1:00}:{2:00}", static_cast<int>(span.TotalHours()), span.Minutes(), span.Seconds());
 }
 
-Date TimeExtensions::GenerateRandomRangeDateUsingHours(const Date&, int dayInterval, int hourStartInterval, int hourEndInterval) {
+Date TimeExtensions::GenerateRandomRangeDateUsingHours(const Date&, int dayInterval, int hourStartInterval,
+                                                       int hourEndInterval) {
   auto span = TimeSpan::FromDays(dayInterval);
   auto now = Managers::GameManager::Now();
   int first = std::max(hourStartInterval + 1, 0), last = std::min(hourEndInterval - 1, 23);

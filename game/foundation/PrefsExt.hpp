@@ -23,7 +23,8 @@ std::string ToTimeString(TimeSpan span);
 
 namespace TimeExtensions {
 // A moment within so many days from now whose hour lies strictly inside the window.
-Date GenerateRandomRangeDateUsingHours(const Date& startDate, int dayInterval, int hourStartInterval, int hourEndInterval);
+Date GenerateRandomRangeDateUsingHours(const Date& startDate, int dayInterval, int hourStartInterval,
+                                       int hourEndInterval);
 }  // namespace TimeExtensions
 
 }  // namespace Core::Utility

@@ -51,10 +51,12 @@ void RTLFixControls::OnFrame() {
 }
 
 RTLFixControls::Snapshot RTLFixControls::Look() const {
-  Snapshot seen{.text = inputText, .screenWidth = Screen::width, .screenHeight = Screen::height, .size = object->Size()};
+  Snapshot seen{
+      .text = inputText, .screenWidth = Screen::width, .screenHeight = Screen::height, .size = object->Size()};
   if (legacyField) seen.fontSize = legacyField->fontSize, seen.isFieldOn = legacyField->IsEnabled();
   if (richField) seen.fontSize = static_cast<int>(richField->fontSize), seen.isFieldOn = richField->IsEnabled();
-  for (auto place = object->ParentPointer(); place; place = place->ParentPointer()) seen.structure = seen.structure * 31 + place->Serial();
+  for (auto place = object->ParentPointer(); place; place = place->ParentPointer())
+    seen.structure = seen.structure * 31 + place->Serial();
   return seen;
 }
 
@@ -75,6 +77,10 @@ void RTLFixControls::FixLegacyField() {
   }
   List<std::string> result;
   for (auto& line : Split(Replaced(inputText, "\r", ""), "\n")) {
+    if (line.empty()) {
+      result.push_back("");
+      continue;
+    }
     legacyField->text = WordsReversed(line);
     auto lines = legacyField->Lines();
     auto laidOut = legacyField->text;

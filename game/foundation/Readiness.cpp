@@ -5,14 +5,16 @@
 namespace PellucorGames::Jorbitt {
 
 void Readiness::Initialize() {
-  if (state.Value() != InitializationResult::NotInitialized) return Logger().Error("Initialization already started or done!");
+  if (state.Value() != InitializationResult::NotInitialized)
+    return Logger().Error("Initialization already started or done!");
   failureReason = Jorbitt::FailureReason::Unknown;
   SetState(InitializationResult::Initializing);
   startTime = endTime = Date::UtcNow();
   if (!MayStart()) return;
   Logger().Info(std::string(LatePrefix("Late")) + "Initializing...");
   Ref<Readiness> self(this);
-  bool hasStarted = Guarded("start of a module", [&] { OnInitialize([self](InitializationResult result) { self->SetState(result); }); });
+  bool hasStarted = Guarded("start of a module",
+                            [&] { OnInitialize([self](InitializationResult result) { self->SetState(result); }); });
   // Others wait for an outcome.
   if (!hasStarted && !IsSettled(state.Value())) SetState(InitializationResult::FailedToInitialize);
 }
@@ -25,10 +27,11 @@ void Readiness::Fail(Jorbitt::FailureReason reason) {
 void Readiness::SetState(InitializationResult result) {
   if (IsSettled(result)) endTime = Date::UtcNow();
   if (result == InitializationResult::Initialized)
-    Logger().InfoFormat("{0}Initialization completed in {1} seconds.", std::string(LatePrefix("Late ")), InitializationDuration());
+    Logger().InfoFormat("{0}Initialization completed in {1} seconds.", std::string(LatePrefix("Late ")),
+                        InitializationDuration());
   else if (result == InitializationResult::FailedToInitialize)
-    Logger().ErrorFormat("{0}Initialization failed with reason: {1}. It took {2} seconds.", std::string(LatePrefix("Late ")),
-                         failureReason, InitializationDuration());
+    Logger().ErrorFormat("{0}Initialization failed with reason: {1}. It took {2} seconds.",
+                         std::string(LatePrefix("Late ")), failureReason, InitializationDuration());
   state.SetValue(result);
   stateEvent.RaiseGuarded(state.Value());
 }

@@ -98,7 +98,9 @@ class AsyncSingletonBehaviour : public SingletonBehaviour<T>, public IAsyncIniti
     stateEvent.Add(NoOwner, callback);
   }
   void WhenInitialized(std::function<void()> callback) { When(InitializationResult::Initialized, std::move(callback)); }
-  void WhenFailedToInitialize(std::function<void()> callback) { When(InitializationResult::FailedToInitialize, std::move(callback)); }
+  void WhenFailedToInitialize(std::function<void()> callback) {
+    When(InitializationResult::FailedToInitialize, std::move(callback));
+  }
   void SetState(InitializationResult result) {
     bool isFirst = !std::exchange(isReady, true);
     state.SetValue(result);

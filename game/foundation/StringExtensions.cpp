@@ -14,10 +14,20 @@ namespace {
 
 const std::unordered_map<char32_t, char32_t>& PlainLetters() {
   static const std::unordered_map<char32_t, char32_t> letters = [] {
-    const std::pair<char32_t, std::u32string> table[] = {
-        {'a', U"áàạảãâấầậẩẫăắằặẳẵ"}, {'A', U"ÁÀẠẢÃÂẤẦẬẨẪĂẮẰẶẲẴ"}, {'e', U"éèẹẻẽêếềệểễ"}, {'E', U"ÉÈẸẺẼÊẾỀỆỂỄ"},
-        {'o', U"óòọỏõôốồộổỗơớờợởỡ"}, {'O', U"ÓÒỌỎÕÔỐỒỘỔỖƠỚỜỢỞỠ"}, {'u', U"úùụủũưứừựửữ"}, {'U', U"ÚÙỤỦŨƯỨỪỰỬỮ"},
-        {'i', U"íìịỉĩ"}, {'I', U"ÍÌỊỈĨ"}, {'d', U"đ"}, {'D', U"Đ"}, {'y', U"ýỳỵỷỹ"}, {'Y', U"ÝỲỴỶỸ"}};
+    const std::pair<char32_t, std::u32string> table[] = {{'a', U"áàạảãâấầậẩẫăắằặẳẵ"},
+                                                         {'A', U"ÁÀẠẢÃÂẤẦẬẨẪĂẮẰẶẲẴ"},
+                                                         {'e', U"éèẹẻẽêếềệểễ"},
+                                                         {'E', U"ÉÈẸẺẼÊẾỀỆỂỄ"},
+                                                         {'o', U"óòọỏõôốồộổỗơớờợởỡ"},
+                                                         {'O', U"ÓÒỌỎÕÔỐỒỘỔỖƠỚỜỢỞỠ"},
+                                                         {'u', U"úùụủũưứừựửữ"},
+                                                         {'U', U"ÚÙỤỦŨƯỨỪỰỬỮ"},
+                                                         {'i', U"íìịỉĩ"},
+                                                         {'I', U"ÍÌỊỈĨ"},
+                                                         {'d', U"đ"},
+                                                         {'D', U"Đ"},
+                                                         {'y', U"ýỳỵỷỹ"},
+                                                         {'Y', U"ÝỲỴỶỸ"}};
     std::unordered_map<char32_t, char32_t> made;
     for (auto& [plain, accented] : table)
       for (char32_t c : accented) made[c] = plain;
@@ -55,7 +65,8 @@ Color StringExtensions::ConvertRGBStringToColor(const std::string& rgb) {
 
 std::string StringExtensions::CalculateMD5Hash(const std::string& input) {
   auto hash = Md5OfText(input);
-  std::transform(hash.begin(), hash.end(), hash.begin(), [](unsigned char c) { return static_cast<char>(std::toupper(c)); });
+  std::transform(hash.begin(), hash.end(), hash.begin(),
+                 [](unsigned char c) { return static_cast<char>(std::toupper(c)); });
   return hash;
 }
 

@@ -10,8 +10,8 @@ namespace StringExtensions {
 std::string ConvertToReadableTimeFormat(double seconds);
 std::string StripVietnameseAccent(const std::string& text);
 inline std::string Sanitize(const std::string& text) { return StripVietnameseAccent(text); }
-std::string StripWhiteSpace(const std::string& text);  // blanks only
-Color ConvertRGBStringToColor(const std::string& rgb); // "255,128,0"
+std::string StripWhiteSpace(const std::string& text);    // blanks only
+Color ConvertRGBStringToColor(const std::string& rgb);   // "255,128,0"
 std::string CalculateMD5Hash(const std::string& input);  // upper case
 std::string Reverse(const std::string& text);
 }  // namespace StringExtensions

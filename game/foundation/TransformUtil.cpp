@@ -44,7 +44,8 @@ bool TransformUtil::LineSegmentsIntersection(Vector2 p1, Vector2 p2, Vector2 p3,
   return meets;
 }
 
-bool TransformUtil::TryGetIntersection(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4, Vector2& intersection, bool& isInsideSegment) {
+bool TransformUtil::TryGetIntersection(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4, Vector2& intersection,
+                                       bool& isInsideSegment) {
   float u = 0, v = 0;
   bool meets = Meet(p1, p2, p3, p4, u, v);
   intersection = meets ? p1 + (p2 - p1) * u : Vector2();
@@ -80,7 +81,9 @@ void TransformUtil::MakeLine(Ref<SceneObject> rect, Vector2 from, Vector2 to, Re
   rect->SetLocalPosition((from + to) / 2);
   rect->SetSize({(to - from).Length(), LineWidth});
   Vector2 way = from - to;
-  float angle = way == Vector2() ? 0 : way.x == 0 ? std::copysign(90.0f, way.y) : std::atan(way.y / way.x) / DegreesToRadians;
+  float angle = way == Vector2() ? 0
+                : way.x == 0     ? std::copysign(90.0f, way.y)
+                                 : std::atan(way.y / way.x) / DegreesToRadians;
   rect->SetWorldAngles({0, 0, angle});
 }
 
@@ -100,7 +103,8 @@ Vector3 Geometry::Helpers::rotatePointAroundAxis(Vector3 point, float angle, Vec
   if (float length = axis.Length(); length > 0) axis = axis / length;
   float c = std::cos(angle * DegreesToRadians), s = std::sin(angle * DegreesToRadians);
   float along = point.x * axis.x + point.y * axis.y + point.z * axis.z;
-  Vector3 across{axis.y * point.z - axis.z * point.y, axis.z * point.x - axis.x * point.z, axis.x * point.y - axis.y * point.x};
+  Vector3 across{axis.y * point.z - axis.z * point.y, axis.z * point.x - axis.x * point.z,
+                 axis.x * point.y - axis.y * point.x};
   return point * c + across * s + axis * (along * (1 - c));
 }
 
@@ -167,8 +171,9 @@ Pixel ColorBorder(const Frame& frame, const List<Pixel>& colors, Pixel backgroun
     if (colors.Count() < 3) return colors.empty() ? background : colors[0];
     // The comparison takes whole pixels, the blend the exact half.
     float half = static_cast<float>(frame.thickness) / 2;
-    return d - radius < static_cast<float>(frame.thickness / 2) ? Blended(colors[2], colors[1], (d - radius) / half)
-                                                               : Blended(colors[1], colors[0], (d - radius - half) / half);
+    return d - radius < static_cast<float>(frame.thickness / 2)
+               ? Blended(colors[2], colors[1], (d - radius) / half)
+               : Blended(colors[1], colors[0], (d - radius - half) / half);
   }
   if (frame.shadow > 0 && d > radius - shadow + 1) {
     float intensity = (frame.initialShadow - frame.finalShadow) * (d - (radius - shadow)) / shadow + frame.finalShadow;
@@ -179,8 +184,10 @@ Pixel ColorBorder(const Frame& frame, const List<Pixel>& colors, Pixel backgroun
 
 }  // namespace
 
-Ref<Texture> RectangleCreator::CreateRoundedRectangleTexture(int width, int height, int borderThickness, int borderRadius, int borderShadow,
-                                                             const List<Pixel>& backgroundColors, const List<Pixel>& borderColors,
+Ref<Texture> RectangleCreator::CreateRoundedRectangleTexture(int width, int height, int borderThickness,
+                                                             int borderRadius, int borderShadow,
+                                                             const List<Pixel>& backgroundColors,
+                                                             const List<Pixel>& borderColors,
                                                              float initialShadowIntensity, float finalShadowIntensity) {
   if (backgroundColors.empty()) throw InvalidArgument("Must define at least one background color (up to four).");
   if (borderColors.empty()) throw InvalidArgument("Must define at least one border color (up to three).");
@@ -189,13 +196,16 @@ Ref<Texture> RectangleCreator::CreateRoundedRectangleTexture(int width, int heig
   if (height / 2 < borderThickness + borderRadius || width / 2 < borderThickness + borderRadius)
     throw InvalidArgument("Border will be too thick and/or rounded to fit on the texture.");
   if (borderRadius < borderShadow)
-    throw InvalidArgument("Border shadow must be lesser in magnitude than the border radius (suggeted: shadow <= 0.25 * radius).");
+    throw InvalidArgument(
+        "Border shadow must be lesser in magnitude than the border radius (suggeted: shadow <= 0.25 * radius).");
   auto texture = New<Texture>(width, height);
   Frame frame{width, height, borderThickness, borderRadius, borderShadow, initialShadowIntensity, finalShadowIntensity};
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x) {
-      float fx = static_cast<float>(x) / static_cast<float>(std::max(1, width - 1)), fy = static_cast<float>(y) / static_cast<float>(std::max(1, height - 1));
-      texture->pixels[static_cast<size_t>(x + width * y)] = ColorBorder(frame, borderColors, BackgroundAt(backgroundColors, fx, fy), x, y);
+      float fx = static_cast<float>(x) / static_cast<float>(std::max(1, width - 1)),
+            fy = static_cast<float>(y) / static_cast<float>(std::max(1, height - 1));
+      texture->pixels[static_cast<size_t>(x + width * y)] =
+          ColorBorder(frame, borderColors, BackgroundAt(backgroundColors, fx, fy), x, y);
     }
   texture->Apply();
   return texture;
@@ -222,14 +232,19 @@ Ref<RichText> TextUtility::CreateRichTextFromTextComponent(Ref<PlainText> text) 
   return rich;
 }
 
-TextAlignment TextUtility::ConvertAlignment(TextAlignment anchor) { return IsDefined(anchor) ? anchor : TextAlignment::MiddleCentre; }
+TextAlignment TextUtility::ConvertAlignment(TextAlignment anchor) {
+  return IsDefined(anchor) ? anchor : TextAlignment::MiddleCentre;
+}
 
 void TextUtility::SyncTextSettings(Ref<PlainText> sourceText, Ref<RichText> targetText) {
   if (!sourceText || !targetText) return;
   targetText->takesTouches = sourceText->takesTouches;
   targetText->autoSize = sourceText->bestFit;
-  if (sourceText->bestFit) targetText->minSize = static_cast<float>(sourceText->minSize), targetText->maxSize = static_cast<float>(sourceText->maxSize);
-  else targetText->fontSize = static_cast<float>(sourceText->fontSize);
+  if (sourceText->bestFit)
+    targetText->minSize = static_cast<float>(sourceText->minSize),
+    targetText->maxSize = static_cast<float>(sourceText->maxSize);
+  else
+    targetText->fontSize = static_cast<float>(sourceText->fontSize);
   targetText->wraps = sourceText->wraps, targetText->cuts = sourceText->cuts;
 }
 

@@ -18,7 +18,9 @@ void EquateUiRect(Ref<SceneObject> target, Ref<SceneObject> source, Vector2 offs
 void SetPivot(Ref<SceneObject> rect, Vector2 newPivot);  // the rect stays where it is
 void ResetAnchors(Ref<SceneObject> rect);
 void SetAnchors(Ref<SceneObject> rect, Vector2 anchorMin, Vector2 anchorMax);
-inline void SetAnchors(Ref<SceneObject> rect, float minX, float minY, float maxX, float maxY) { SetAnchors(rect, {minX, minY}, {maxX, maxY}); }
+inline void SetAnchors(Ref<SceneObject> rect, float minX, float minY, float maxX, float maxY) {
+  SetAnchors(rect, {minX, minY}, {maxX, maxY});
+}
 void MakeLine(Ref<SceneObject> rect, Vector2 from, Vector2 to, Ref<SceneObject> parent);
 Ref<SceneObject> MakeLine(Vector2 from, Vector2 to, Ref<SceneObject> parent);
 
@@ -35,9 +37,10 @@ void AutoWeld(Mesh& mesh, float threshold, float bucketStep);
 }  // namespace MeshExtensions
 
 namespace RectangleCreator {
-Ref<Texture> CreateRoundedRectangleTexture(int width, int height, int borderThickness, int borderRadius, int borderShadow,
-                                           const List<Pixel>& backgroundColors, const List<Pixel>& borderColors,
-                                           float initialShadowIntensity, float finalShadowIntensity);
+Ref<Texture> CreateRoundedRectangleTexture(int width, int height, int borderThickness, int borderRadius,
+                                           int borderShadow, const List<Pixel>& backgroundColors,
+                                           const List<Pixel>& borderColors, float initialShadowIntensity,
+                                           float finalShadowIntensity);
 }  // namespace RectangleCreator
 
 namespace ComponentUtility {

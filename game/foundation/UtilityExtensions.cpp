@@ -34,15 +34,21 @@ DeviceType DeviceUtil::GetDeviceType() {
   return isTablet ? DeviceType::Tablet : DeviceType::Phone;
 }
 
-void UtilityExtensions::Print(const std::string& message, const std::string& sender) { Log::Info("Game", "<KELVORA>" + sender + ": " + message); }
-void UtilityExtensions::Print(const Component& component, const std::string& message) { Print(message, component.TypeName()); }
+void UtilityExtensions::Print(const std::string& message, const std::string& sender) {
+  Log::Info("Game", "<KELVORA>" + sender + ": " + message);
+}
+void UtilityExtensions::Print(const Component& component, const std::string& message) {
+  Print(message, component.TypeName());
+}
 
 void UtilityExtensions::LogError(const std::exception& exception, const std::string& sender) {
   Crashlytics::Instance().LogException(exception);
   LogFault(exception);
   Log::Error("Game", "<KELVORA>" + sender + ": " + exception.what());
 }
-void UtilityExtensions::LogError(const Component& component, const std::exception& exception) { LogError(exception, component.TypeName()); }
+void UtilityExtensions::LogError(const Component& component, const std::exception& exception) {
+  LogError(exception, component.TypeName());
+}
 
 Routine UtilityExtensions::C_RunWithDelay(std::function<void()> perform, float delay) {
   co_await Seconds{delay};
@@ -61,7 +67,9 @@ Routine UtilityExtensions::GetRequest(std::string uri) {
   }
 }
 
-bool UtilityExtensions::IsHaveInternetConnection() { return Network::PlatformReachability() != Reachability::NotReachable; }
+bool UtilityExtensions::IsHaveInternetConnection() {
+  return Network::PlatformReachability() != Reachability::NotReachable;
+}
 
 bool UtilityExtensions::OrganiseTextViewByLang(bool status, Ref<SceneObject> parent) {
   for (auto& object : TransformExtensions::FindObjectsWithTag(parent, TranslateTag)) {
@@ -77,8 +85,10 @@ bool UtilityExtensions::OrganiseTextViewByLang(bool status, Ref<SceneObject> par
 
 void UtilityExtensions::FixRTLText(Ref<SceneObject> textObject) {
   auto fixer = textObject->Get<RTLFixControls>();
-  if (fixer) fixer->SetEnabled(true);
-  else textObject->Add<RTLFixControls>();
+  if (fixer)
+    fixer->SetEnabled(true);
+  else
+    textObject->Add<RTLFixControls>();
 }
 
 void UtilityExtensions::FixRTLText(Ref<SceneObject> textObject, const std::string& value) {
@@ -86,6 +96,11 @@ void UtilityExtensions::FixRTLText(Ref<SceneObject> textObject, const std::strin
   auto fixer = textObject->Get<RTLFixControls>();
   fixer->SetInputText(value);
   fixer->FixTextForUI();
+}
+
+void UtilityExtensions::FixRTLText(Ref<RichText> richText, const std::string& value) {
+  richText->text = value;
+  FixRTLText(richText->object);
 }
 
 void UtilityExtensions::CheckAndFixRTL(Ref<TextGraphic> text, const std::string& value) {
@@ -125,7 +140,9 @@ Routine Release(Ref<SceneObject> instance, float disableDelay, float releaseDela
     if (callback) callback();
   }
   co_await Seconds{releaseDelay};
-  if (instance && !Assets::Release(instance)) Log::Error("Game", "There has been a problem releasing addressable: " + instance->name + " was not made by the loader");
+  if (instance && !Assets::Release(instance))
+    Log::Error("Game",
+               "There has been a problem releasing addressable: " + instance->name + " was not made by the loader");
 }
 
 }  // namespace
@@ -135,7 +152,8 @@ Handle AssetReleaseExtensions::ReleaseWithDelay(Ref<SceneObject> instance, float
   return Routines::Start(Release(instance, -1, releaseDelay, nullptr));
 }
 
-Handle AssetReleaseExtensions::DisableAndReleaseWithDelay(Ref<SceneObject> instance, float disableDelay, float releaseDelay, std::function<void()> callback) {
+Handle AssetReleaseExtensions::DisableAndReleaseWithDelay(Ref<SceneObject> instance, float disableDelay,
+                                                          float releaseDelay, std::function<void()> callback) {
   if (!instance) return {};
   return Routines::Start(Release(instance, std::max(0.0f, disableDelay), releaseDelay, std::move(callback)));
 }

@@ -42,6 +42,7 @@ void ForEach(const S* sequence, F action) {
 bool OrganiseTextViewByLang(bool status, Ref<SceneObject> parent);
 void FixRTLText(Ref<SceneObject> textObject);
 void FixRTLText(Ref<SceneObject> textObject, const std::string& value);
+void FixRTLText(Ref<RichText> richText, const std::string& value);
 void CheckAndFixRTL(Ref<TextGraphic> text, const std::string& value);
 
 }  // namespace UtilityExtensions
@@ -65,8 +66,7 @@ struct Description {
 std::string GetDescription(const Type& type, int64_t value);
 // The text marked on the value, else its name.
 template <class E>
-  requires std::is_enum_v<E>
-std::string GetDescription(E value) {
+requires std::is_enum_v<E> std::string GetDescription(E value) {
   return GetDescription(TypeOf<E>(), static_cast<int64_t>(value));
 }
 
@@ -85,7 +85,8 @@ std::string nameof(T C::*member) {
 
 namespace AssetReleaseExtensions {
 Handle ReleaseWithDelay(Ref<SceneObject> instance, float releaseDelay);
-Handle DisableAndReleaseWithDelay(Ref<SceneObject> instance, float disableDelay, float releaseDelay, std::function<void()> callback = nullptr);
+Handle DisableAndReleaseWithDelay(Ref<SceneObject> instance, float disableDelay, float releaseDelay,
+                                  std::function<void()> callback = nullptr);
 }  // namespace AssetReleaseExtensions
 
 namespace TransformExtensions {

@@ -30,8 +30,9 @@ Rijndael256::Block ToBlock(std::string_view bytes) {
 
 Rijndael256 CipherOf(const std::string& passPhrase, std::string_view salt) {
   Rijndael256::Block key;
-  if (!PKCS5_PBKDF2_HMAC_SHA1(passPhrase.data(), static_cast<int>(passPhrase.size()), reinterpret_cast<const unsigned char*>(salt.data()),
-                              static_cast<int>(salt.size()), KeyRounds, static_cast<int>(key.size()), key.data()))
+  if (!PKCS5_PBKDF2_HMAC_SHA1(passPhrase.data(), static_cast<int>(passPhrase.size()),
+                              reinterpret_cast<const unsigned char*>(salt.data()), static_cast<int>(salt.size()),
+                              KeyRounds, static_cast<int>(key.size()), key.data()))
     throw Fault("no key can be derived");
   return Rijndael256(key);
 }
@@ -70,7 +71,8 @@ class CrodlePersistentPath : public Crodle {
     Logger().DebugFormat("Path: {0}", Path());
     if (bytes.empty() || FromBytes(bytes)) return;
     std::error_code ignored;
-    std::filesystem::copy_file(Path(), Path() + DamagedEnding, std::filesystem::copy_options::overwrite_existing, ignored);
+    std::filesystem::copy_file(Path(), Path() + DamagedEnding, std::filesystem::copy_options::overwrite_existing,
+                               ignored);
   }
 
   void Save() override {
@@ -101,7 +103,8 @@ std::string Encryptor::Encrypt(std::string_view plain, const std::string& passPh
 std::optional<std::string> Encryptor::Decrypt(std::string_view block, const std::string& passPhrase) {
   constexpr size_t HeadSize = SaltSize + Rijndael256::BlockSize;
   if (block.size() <= HeadSize) return std::nullopt;
-  return CipherOf(passPhrase, block.substr(0, SaltSize)).DecryptChained(block.substr(HeadSize), ToBlock(block.substr(SaltSize, Rijndael256::BlockSize)));
+  return CipherOf(passPhrase, block.substr(0, SaltSize))
+      .DecryptChained(block.substr(HeadSize), ToBlock(block.substr(SaltSize, Rijndael256::BlockSize)));
 }
 
 Ref<Crodle> Crodle::Prefs(const std::string& id, CrodleErrorHandler errorCallback, bool autoSave) {

@@ -9,8 +9,25 @@
 namespace PellucorGames::CrodleModule {
 namespace {
 
-enum RecordByte : uint8_t { Header = 0x00, Class = 0x04, Text = 0x06, Boxed = 0x08, None = 0x0A, End = 0x0B, ObjectRow = 0x10 };
-enum Primitive : uint8_t { Bool = 1, Double = 6, Int32 = 8, Int64 = 9, Float = 11, DateTime = 13, UInt32 = 15, UInt64 = 16 };
+enum RecordByte : uint8_t {
+  Header = 0x00,
+  Class = 0x04,
+  Text = 0x06,
+  Boxed = 0x08,
+  None = 0x0A,
+  End = 0x0B,
+  ObjectRow = 0x10
+};
+enum Primitive : uint8_t {
+  Bool = 1,
+  Double = 6,
+  Int32 = 8,
+  Int64 = 9,
+  Float = 11,
+  DateTime = 13,
+  UInt32 = 15,
+  UInt64 = 16
+};
 constexpr uint8_t ObjectMember = 2;  // members are declared as objects: each value says what it is
 // Long enough to fill the first cipher block: a change there would not spoil the blocks after it.
 constexpr const char* RootName = "StoredValues";
@@ -52,9 +69,7 @@ class Writer {
     }
     bytes += text;
   }
-  void PutHeader() {
-    Put(Header), Put<int32_t>(1), Put<int32_t>(-1), Put<int32_t>(1), Put<int32_t>(0);
-  }
+  void PutHeader() { Put(Header), Put<int32_t>(1), Put<int32_t>(-1), Put<int32_t>(1), Put<int32_t>(0); }
   void PutObjectId() { Put(++lastId); }
   void BeginClass(const std::string& name, const std::vector<std::string>& members) {
     Put(Class), PutObjectId(), PutText(name), Put(static_cast<int32_t>(members.size()));
@@ -66,15 +81,21 @@ class Writer {
   void PutValue(const Type& type, const void* value) {
     if (auto primitive = PrimitiveOf(type.kind)) {
       Put(Boxed), Put(primitive);
-      if (type.kind == Kind::Date) Put(static_cast<const Date*>(value)->ToBinary());
-      else if (type.kind == Kind::Bool) Put(static_cast<uint8_t>(*static_cast<const bool*>(value)));
-      else bytes.append(static_cast<const char*>(value), primitive == Int32 || primitive == UInt32 || primitive == Float ? 4 : 8);
+      if (type.kind == Kind::Date)
+        Put(static_cast<const Date*>(value)->ToBinary());
+      else if (type.kind == Kind::Bool)
+        Put(static_cast<uint8_t>(*static_cast<const bool*>(value)));
+      else
+        bytes.append(static_cast<const char*>(value),
+                     primitive == Int32 || primitive == UInt32 || primitive == Float ? 4 : 8);
     } else if (type.kind == Kind::Text) {
       PutTextObject(*static_cast<const std::string*>(value));
     } else if (type.kind == Kind::Value) {
       auto& content = *static_cast<const Value*>(value);
-      if (content.IsAbsent()) Put(None);
-      else PutValue(*content.ExactType(), content.Data());
+      if (content.IsAbsent())
+        Put(None);
+      else
+        PutValue(*content.ExactType(), content.Data());
     } else {
       PutObject(type, value);
     }
@@ -243,9 +264,12 @@ class Reader {
     return row;
   }
   void Assign(const Type& type, void* target, const Value& value) {
-    if (type.kind == Kind::Value) *static_cast<Value*>(target) = value;
-    else if (value.ExactType() && *value.ExactType()->info == *type.info) type.assign(target, value.Data());
-    else Refuse("a value is no " + type.Name());
+    if (type.kind == Kind::Value)
+      *static_cast<Value*>(target) = value;
+    else if (value.ExactType() && *value.ExactType()->info == *type.info)
+      type.assign(target, value.Data());
+    else
+      Refuse("a value is no " + type.Name());
   }
 
   std::string_view rest;

@@ -18,7 +18,8 @@ uint8_t Times(uint8_t x, uint8_t y) {
 }
 
 uint32_t Word(uint8_t a, uint8_t b, uint8_t c, uint8_t d) {
-  return static_cast<uint32_t>(a) | static_cast<uint32_t>(b) << 8 | static_cast<uint32_t>(c) << 16 | static_cast<uint32_t>(d) << 24;
+  return static_cast<uint32_t>(a) | static_cast<uint32_t>(b) << 8 | static_cast<uint32_t>(c) << 16 |
+         static_cast<uint32_t>(d) << 24;
 }
 uint8_t Byte(uint32_t word, int row) { return static_cast<uint8_t>(word >> (8 * row)); }
 uint32_t Turn(uint32_t word, int rows) { return rows ? word << (8 * rows) | word >> (32 - 8 * rows) : word; }
@@ -49,26 +50,32 @@ struct Tables {
 const Tables tables;
 
 uint32_t Substitute(uint32_t word) {
-  return Word(tables.box[Byte(word, 0)], tables.box[Byte(word, 1)], tables.box[Byte(word, 2)], tables.box[Byte(word, 3)]);
+  return Word(tables.box[Byte(word, 0)], tables.box[Byte(word, 1)], tables.box[Byte(word, 2)],
+              tables.box[Byte(word, 3)]);
 }
 
 using State = std::array<uint32_t, 8>;
 
 State Load(const Rijndael256::Block& block, const uint32_t* key) {
   State state;
-  for (size_t i = 0; i < 8; ++i) state[i] = Word(block[4 * i], block[4 * i + 1], block[4 * i + 2], block[4 * i + 3]) ^ key[i];
+  for (size_t i = 0; i < 8; ++i)
+    state[i] = Word(block[4 * i], block[4 * i + 1], block[4 * i + 2], block[4 * i + 3]) ^ key[i];
   return state;
 }
 
 // One direction goes with the shifts, the other against them.
 template <int Direction>
-Rijndael256::Block Run(const Rijndael256::Block& block, const uint32_t* key, int rounds, const uint32_t* mixed, const uint8_t* box) {
+Rijndael256::Block Run(const Rijndael256::Block& block, const uint32_t* key, int rounds, const uint32_t* mixed,
+                       const uint8_t* box) {
   State state = Load(block, key), next;
-  auto from = [&](int column, int row) { return Byte(state[static_cast<size_t>(column + Direction * Shifts[row] + 8) % 8], row); };
+  auto from = [&](int column, int row) {
+    return Byte(state[static_cast<size_t>(column + Direction * Shifts[row] + 8) % 8], row);
+  };
   for (int round = 1; round < rounds; ++round) {
     key += 8;
     for (int i = 0; i < 8; ++i)
-      next[static_cast<size_t>(i)] = mixed[from(i, 0)] ^ Turn(mixed[from(i, 1)], 1) ^ Turn(mixed[from(i, 2)], 2) ^ Turn(mixed[from(i, 3)], 3) ^ key[i];
+      next[static_cast<size_t>(i)] = mixed[from(i, 0)] ^ Turn(mixed[from(i, 1)], 1) ^ Turn(mixed[from(i, 2)], 2) ^
+                                     Turn(mixed[from(i, 3)], 3) ^ key[i];
     state = next;
   }
   key += 8;
@@ -112,7 +119,9 @@ Rijndael256::Rijndael256(const Block& key) {
     }
 }
 
-Rijndael256::Block Rijndael256::Encrypt(const Block& plain) const { return Run<1>(plain, keys.data(), Rounds, tables.mixed, tables.box); }
+Rijndael256::Block Rijndael256::Encrypt(const Block& plain) const {
+  return Run<1>(plain, keys.data(), Rounds, tables.mixed, tables.box);
+}
 Rijndael256::Block Rijndael256::Decrypt(const Block& cipher) const {
   return Run<-1>(cipher, backwardKeys.data(), Rounds, tables.inverseMixed, tables.inverseBox);
 }
@@ -144,7 +153,8 @@ std::optional<std::string> Rijndael256::DecryptChained(std::string_view cipher, 
   }
   auto padding = static_cast<uint8_t>(plain.back());
   if (padding == 0 || padding > BlockSize) return std::nullopt;
-  if (!std::all_of(plain.end() - padding, plain.end(), [&](char c) { return static_cast<uint8_t>(c) == padding; })) return std::nullopt;
+  if (!std::all_of(plain.end() - padding, plain.end(), [&](char c) { return static_cast<uint8_t>(c) == padding; }))
+    return std::nullopt;
   plain.resize(plain.size() - padding);
   return plain;
 }

@@ -23,7 +23,7 @@ class Rijndael256 {
 
  private:
   static constexpr int Columns = 8, Rounds = 14;
-  using Keys = std::array<uint32_t, Columns * (Rounds + 1)>;
+  using Keys = std::array<uint32_t, Columns*(Rounds + 1)>;
   Keys keys, backwardKeys;
 };
 

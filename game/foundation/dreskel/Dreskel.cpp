@@ -10,10 +10,12 @@ namespace PellucorGames::DreskelModule {
 using Jorbitt::InitializationResult;
 
 RECORD(AudioMixerGroup, mixer, name)
-RECORD(AudioSourcePreset, MixerGroup, AudioClips, bypassEffects, bypassListenerEffects, bypassReverbZones, priority, volume, pitch, stereoPan,
-       customSpatialBlendCurve, spatialBlend, spatialBlendCurve, customReverbZoneMixCurve, reverbZoneMix, reverbZoneMixCurve, dopplerLevel,
-       customSpreadCurve, spread, spreadCurve, volumeRolloff, minDistance, maxDistance, volumeCurve)
-RECORD(AudioMixerGroupVolumePreset, MixerGroup, exposedParameter, CurrentVolume, MaxVolume, dontSetVolumeFromCrodleOnInit, initialVolume)
+RECORD(AudioSourcePreset, MixerGroup, AudioClips, bypassEffects, bypassListenerEffects, bypassReverbZones, priority,
+       volume, pitch, stereoPan, customSpatialBlendCurve, spatialBlend, spatialBlendCurve, customReverbZoneMixCurve,
+       reverbZoneMix, reverbZoneMixCurve, dopplerLevel, customSpreadCurve, spread, spreadCurve, volumeRolloff,
+       minDistance, maxDistance, volumeCurve)
+RECORD(AudioMixerGroupVolumePreset, MixerGroup, exposedParameter, CurrentVolume, MaxVolume,
+       dontSetVolumeFromCrodleOnInit, initialVolume)
 FIELDS(DreskelConfig, DefaultAudioSourceTemplate, AudioPoolInitSize, AudioPoolMaxSize, AudioSourcePresets,
        AudioMixerGroupVolumePresets, AudioMixerSnapshots)
 FIELDS(AudioContainer)
@@ -36,7 +38,8 @@ Ref<SoundClip> AudioSourcePreset::RandomClip() const {
 void AudioSourcePreset::ApplyPresetToAudioSource(SoundSource& source) const {
   source.mixer = MixerGroup.mixer, source.group = MixerGroup.name;
   source.clip = RandomClip();
-  source.bypassEffects = bypassEffects, source.bypassListenerEffects = bypassListenerEffects, source.bypassReverbZones = bypassReverbZones;
+  source.bypassEffects = bypassEffects, source.bypassListenerEffects = bypassListenerEffects,
+  source.bypassReverbZones = bypassReverbZones;
   source.priority = priority, source.volume = volume, source.pitch = pitch, source.pan = stereoPan;
   source.spatialBlend = customSpatialBlendCurve ? spatialBlendCurve.At(0) : spatialBlend;
   source.reverbZoneMix = customReverbZoneMixCurve ? reverbZoneMixCurve.At(0) : reverbZoneMix;
@@ -58,12 +61,14 @@ float AudioMixerGroupVolumePreset::InitialVolume() const {
 
 void AudioMixerGroupVolumePreset::Write() {
   if (!MixerGroup.mixer || !MixerGroup.mixer->SetFloat(exposedParameter, CurrentVolume))
-    Dreskel::Log().Error("\"" + exposedParameter + "\" not found in Exposed Parameters in " + (MixerGroup.mixer ? MixerGroup.mixer->name : "no mixer"));
+    Dreskel::Log().Error("\"" + exposedParameter + "\" not found in Exposed Parameters in " +
+                         (MixerGroup.mixer ? MixerGroup.mixer->name : "no mixer"));
 }
 
 void AudioMixerGroupVolumePreset::Initialize() {
   float value = 0;
-  if (!MixerGroup.mixer || !MixerGroup.mixer->GetFloat(exposedParameter, value)) return Write();
+  if (!MixerGroup.mixer || !MixerGroup.mixer->GetFloat(exposedParameter, value))
+    return Write();  // tells what is missing
   initialVolume = WithoutZero(value);
   Dreskel::Store().Set(exposedParameter + "_Initial", initialVolume);
   CurrentVolume = Dreskel::Store().Get(exposedParameter, initialVolume);
@@ -83,7 +88,8 @@ void AudioMixerGroupVolumePreset::SetVolumeLinear(float value, bool autoSave) {
 void DreskelConfig::OnValidate() {
   for (auto& preset : AudioMixerGroupVolumePresets) {
     float value = 0;
-    if (preset.exposedParameter.empty()) Dreskel::Log().Error("Parameter cannot be empty.");
+    if (preset.exposedParameter.empty())
+      Dreskel::Log().Error("Parameter cannot be empty.");
     else if (!preset.MixerGroup.mixer || !preset.MixerGroup.mixer->GetFloat(preset.exposedParameter, value))
       Dreskel::Log().Error("\"" + preset.exposedParameter + "\" is not exposed by its mixer");
   }
@@ -108,8 +114,8 @@ void Dreskel::OnInitialize(Jorbitt::ResultCallback setResult) {
     if (auto source = object->Get<SoundSource>()) source->clip = nullptr, source->loop = false;
   };
   // The name is given before the object wakes up.
-  pool.Initialize(config->DefaultAudioSourceTemplate, onTake, AudioContainer::Instance()->object, nullptr, onRelease, nullptr, true,
-                  config->AudioPoolMaxSize, config->AudioPoolInitSize);
+  pool.Initialize(config->DefaultAudioSourceTemplate, onTake, AudioContainer::Instance()->object, nullptr, onRelease,
+                  nullptr, true, config->AudioPoolMaxSize, config->AudioPoolInitSize);
   hasPool = true;
   for (auto& preset : config->AudioMixerGroupVolumePresets) preset.Initialize();
   setResult(InitializationResult::Initialized);
@@ -168,13 +174,15 @@ Ref<SoundSource> Dreskel::PlaySingleAudio(const std::string& id, Ref<SceneObject
   return source;
 }
 
-Ref<SoundSource> Dreskel::PlaySingleAudio(const std::string& id, Vector3 position, Vector3 rotation, Ref<SceneObject> parent) {
+Ref<SoundSource> Dreskel::PlaySingleAudio(const std::string& id, Vector3 position, Vector3 rotation,
+                                          Ref<SceneObject> parent) {
   auto source = PlaySingleAudio(id, parent);
   if (source) source->object->SetWorldPosition(position), source->object->SetWorldAngles(rotation);
   return source;
 }
 
-Ref<SoundSource> Dreskel::PlayLoopedAudio(const std::string& id, Ref<SceneObject> parent, std::function<void()>& stopAction) {
+Ref<SoundSource> Dreskel::PlayLoopedAudio(const std::string& id, Ref<SceneObject> parent,
+                                          std::function<void()>& stopAction) {
   Ref<SoundSource> source;
   stopAction = nullptr;
   if (!TryGetAudioSource(id, source)) return nullptr;
@@ -192,8 +200,8 @@ Ref<SoundSource> Dreskel::PlayLoopedAudio(const std::string& id, Ref<SceneObject
   return source;
 }
 
-Ref<SoundSource> Dreskel::PlayLoopedAudio(const std::string& id, Vector3 position, Vector3 rotation, Ref<SceneObject> parent,
-                                          std::function<void()>& stopAction) {
+Ref<SoundSource> Dreskel::PlayLoopedAudio(const std::string& id, Vector3 position, Vector3 rotation,
+                                          Ref<SceneObject> parent, std::function<void()>& stopAction) {
   auto source = PlayLoopedAudio(id, parent, stopAction);
   if (source) source->object->SetWorldPosition(position), source->object->SetWorldAngles(rotation);
   return source;
@@ -215,8 +223,9 @@ void DreskelDebugger::InitializeOptionalParameters() {
   auto config = ModuleConfig();
   if (!config) return;
   for (auto& preset : config->AudioMixerGroupVolumePresets)
-    AddOptionalView(preset.MixerGroup.name, [&preset] { return Value(preset.CurrentVolumeLinear()); },
-                    [&preset](const Value& value) { preset.SetVolumeLinear(value.Get<float>(), true); });
+    AddOptionalView(
+        preset.MixerGroup.name, [&preset] { return Value(preset.CurrentVolumeLinear()); },
+        [&preset](const Value& value) { preset.SetVolumeLinear(value.Get<float>(), true); });
 }
 
 }  // namespace PellucorGames::DreskelModule

@@ -89,15 +89,19 @@ class Dreskel : public Jorbitt::Module<Dreskel, DreskelConfig, DreskelDebugger> 
   static bool TryGetAudioSourcePreset(const std::string& id, AudioSourcePreset& preset);
   static Ref<SoundSource> GetEmptyAudioSource();
   static bool TryGetAudioSource(const std::string& id, Ref<SoundSource>& source);
-  static void ApplyPresetToSource(Ref<SoundSource> source, const AudioSourcePreset& preset) { preset.ApplyPresetToAudioSource(*source); }
+  static void ApplyPresetToSource(Ref<SoundSource> source, const AudioSourcePreset& preset) {
+    preset.ApplyPresetToAudioSource(*source);
+  }
   static void ReleaseAudioSource(Ref<SoundSource> source);
   // Taken back when the clip has ended.
   static Ref<SoundSource> PlaySingleAudio(const std::string& id, Ref<SceneObject> parent);
-  static Ref<SoundSource> PlaySingleAudio(const std::string& id, Vector3 position, Vector3 rotation, Ref<SceneObject> parent);
+  static Ref<SoundSource> PlaySingleAudio(const std::string& id, Vector3 position, Vector3 rotation,
+                                          Ref<SceneObject> parent);
   // Until the stop action runs.
-  static Ref<SoundSource> PlayLoopedAudio(const std::string& id, Ref<SceneObject> parent, std::function<void()>& stopAction);
-  static Ref<SoundSource> PlayLoopedAudio(const std::string& id, Vector3 position, Vector3 rotation, Ref<SceneObject> parent,
+  static Ref<SoundSource> PlayLoopedAudio(const std::string& id, Ref<SceneObject> parent,
                                           std::function<void()>& stopAction);
+  static Ref<SoundSource> PlayLoopedAudio(const std::string& id, Vector3 position, Vector3 rotation,
+                                          Ref<SceneObject> parent, std::function<void()>& stopAction);
   static AudioMixerGroupVolumePreset* FindAudioMixerGroupVolumePreset(const std::string& groupName);
   static const MixerSnapshot* FindAudioMixerSnapshot(const std::string& snapshotName);
 

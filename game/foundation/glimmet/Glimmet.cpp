@@ -52,7 +52,8 @@ bool GlimmetConfig::RemoveLocale(const Locale& locale) { return ActiveLocaleSett
 
 std::string GlimmetConfig::CheckSpecialFont(const std::string& code, const SerializedFontData& font) const {
   auto locale = GetLocale(code);
-  if (!locale || !ActiveLocaleSettings.Has(locale->Name)) return "SpecialFont Key '" + code + "' is not present in ActiveLocale Keys";
+  if (!locale || !ActiveLocaleSettings.Has(locale->Name))
+    return "SpecialFont Key '" + code + "' is not present in ActiveLocale Keys";
   if (code == DefaultLanguageCode()) return "SpecialFont Key '" + code + "' is the same as the Default Language.";
   if (!font.IsComplete()) return "NullReferenceException: '" + code + "' input has null font data.";
   return {};
@@ -72,9 +73,12 @@ void GlimmetConfig::OnValidate() {
 void GlimmetConfig::RebuildSettings() {
   OrderedMap<std::string, bool> rebuilt;
   for (auto& locale : Locales) {
-    if (locale.Name.empty()) Logger().Error("Locales contain null element, this is not allowed, consider removing them manually.");
-    else if (rebuilt.Has(locale.Name)) Logger().ErrorFormat("{0} has already been added, there are duplicate elements inside locales.", locale.Name);
-    else rebuilt.Set(locale.Name, ActiveLocaleSettings.Get(locale.Name, false));
+    if (locale.Name.empty())
+      Logger().Error("Locales contain null element, this is not allowed, consider removing them manually.");
+    else if (rebuilt.Has(locale.Name))
+      Logger().ErrorFormat("{0} has already been added, there are duplicate elements inside locales.", locale.Name);
+    else
+      rebuilt.Set(locale.Name, ActiveLocaleSettings.Get(locale.Name, false));
   }
   ActiveLocaleSettings = rebuilt;
   auto& name = GetLocale(DefaultLanguageCode())->Name;
@@ -118,11 +122,13 @@ std::string BaseLocalizeHelper::Get(const std::string& key, const std::string& f
 bool BaseLocalizeHelper::TryGetFormatted(const std::string& key, std::string& pattern, const std::string& fallback) {
   bool isFound = TryGet(key, pattern);
   if (!isFound) pattern = fallback;
-  LocalizationUtility::FixFormattedNumeralsInRtl(isFound ? Glimmet::ActiveLanguageCode : Glimmet::Config()->DefaultLanguageCode(), pattern);
+  LocalizationUtility::FixFormattedNumeralsInRtl(
+      isFound ? Glimmet::ActiveLanguageCode : Glimmet::Config()->DefaultLanguageCode(), pattern);
   return isFound;
 }
 
-std::string BaseLocalizeHelper::GetFormatted(const std::string& key, const std::string& fallback, const List<Value>& arguments) {
+std::string BaseLocalizeHelper::GetFormatted(const std::string& key, const std::string& fallback,
+                                             const List<Value>& arguments) {
   std::string pattern;
   TryGetFormatted(key, pattern, fallback);
   try {
@@ -196,11 +202,12 @@ std::string Glimmet::Formatted(const std::string& key, const List<Value>& argume
 std::string Glimmet::GetFormatted(const std::string& key, const std::string& argument, const std::string& fallback) {
   return Formatted(key, {argument}, fallback);
 }
-std::string Glimmet::GetFormatted(const std::string& key, const std::string& first, const std::string& second, const std::string& fallback) {
+std::string Glimmet::GetFormatted(const std::string& key, const std::string& first, const std::string& second,
+                                  const std::string& fallback) {
   return Formatted(key, {first, second}, fallback);
 }
-std::string Glimmet::GetFormatted(const std::string& key, const std::string& first, const std::string& second, const std::string& third,
-                                  const std::string& fallback) {
+std::string Glimmet::GetFormatted(const std::string& key, const std::string& first, const std::string& second,
+                                  const std::string& third, const std::string& fallback) {
   return Formatted(key, {first, second, third}, fallback);
 }
 
@@ -221,7 +228,8 @@ void Glimmet::InvokeLanguageChange(const std::string& wanted) {
     code = config->DefaultLanguageCode();
   }
   Language language;
-  if (code == ActiveLanguageCode || !LanguageInfo::FromCode(code, language) || DiscardedLanguages.Contains(language)) return;
+  if (code == ActiveLanguageCode || !LanguageInfo::FromCode(code, language) || DiscardedLanguages.Contains(language))
+    return;
   ActiveLanguageCode = code;
   for (auto& helper : List<Ref<BaseLocalizeHelper>>(Helpers())) helper->Change(ActiveLanguageCode);
   if (Service) Service->InvokeLanguageChangeWhenReady();
@@ -234,8 +242,10 @@ void Glimmet::SetDiscardedLanguages(const std::string& codes) {
   for (auto& piece : pieces) {
     Language language;
     if (!LanguageInfo::FromCode(piece, language)) continue;
-    if (language == Config()->DefaultLanguage) Log().Error("Default language cannot be discarded.");
-    else DiscardedLanguages.push_back(language);
+    if (language == Config()->DefaultLanguage)
+      Log().Error("Default language cannot be discarded.");
+    else
+      DiscardedLanguages.push_back(language);
   }
   if (pieces.Contains(ActiveLanguageCode)) ChangeLanguage(Config()->DefaultLanguage);
 }
@@ -245,8 +255,10 @@ OrderedMap<Language, std::string> Glimmet::GetActiveLanguages() {
   for (auto& locale : ActiveLocales()) {
     Language language;
     if (!LanguageInfo::FromCode(locale.Code, language)) continue;
-    if (DiscardedLanguages.Contains(language)) Log().DebugFormat("Discarding language: {0}", locale.NativeName);
-    else languages.Set(language, locale.NativeName);
+    if (DiscardedLanguages.Contains(language))
+      Log().DebugFormat("Discarding language: {0}", locale.NativeName);
+    else
+      languages.Set(language, locale.NativeName);
   }
   return languages;
 }
@@ -259,13 +271,14 @@ bool Glimmet::TryGetSpecialFontAsset(const std::string& code, SerializedFontData
 
 void GlimmetDebugger::InitializeRequiredParameters() {
   ModulePage::InitializeRequiredParameters();
-  AddRequiredView("Active Language",
-                  [] {
-                    Language language = Language::English;
-                    LanguageInfo::FromCode(Glimmet::ActiveLanguageCode, language);
-                    return Value(language);
-                  },
-                  [](const Value& value) { Glimmet::ChangeLanguage(value.Get<Language>()); });
+  AddRequiredView(
+      "Active Language",
+      [] {
+        Language language = Language::English;
+        LanguageInfo::FromCode(Glimmet::ActiveLanguageCode, language);
+        return Value(language);
+      },
+      [](const Value& value) { Glimmet::ChangeLanguage(value.Get<Language>()); });
 }
 
 }  // namespace PellucorGames::GlimmetModule

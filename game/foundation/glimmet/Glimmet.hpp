@@ -26,7 +26,6 @@ class GlimmetConfig : public Jorbitt::OfflineModuleConfig {
   OrderedMap<std::string, std::string> Md5Hashes;  // of the shipped files, by code
   Language DefaultLanguage = Language::English;
 
-
   const std::string& DefaultLanguageCode() const { return LanguageInfo::CodeOf(DefaultLanguage); }
   // The first of that code or name; none if there is none.
   const Locale* GetLocale(const std::string& code) const;
@@ -54,7 +53,8 @@ struct ILocalizeHelper {
   virtual void Change(const std::string& code) = 0;
   virtual void ChangeBySystemLanguage(const std::string& deviceLanguage) = 0;
   virtual std::string Get(const std::string& key, const std::string& fallback) = 0;
-  virtual std::string GetFormatted(const std::string& key, const std::string& fallback, const List<Value>& arguments) = 0;
+  virtual std::string GetFormatted(const std::string& key, const std::string& fallback,
+                                   const List<Value>& arguments) = 0;
   virtual bool TryGet(const std::string& key, std::string& text) = 0;
 };
 
@@ -108,7 +108,8 @@ class Glimmet : public Jorbitt::Module<Glimmet, GlimmetConfig, GlimmetDebugger> 
   static std::string Get(const std::string& key, const std::string& fallback);
   static void Set(Ref<RichText> field, const std::string& key, const std::string& fallback);
   static std::string GetFormatted(const std::string& key, const std::string& argument, const std::string& fallback);
-  static std::string GetFormatted(const std::string& key, const std::string& first, const std::string& second, const std::string& fallback);
+  static std::string GetFormatted(const std::string& key, const std::string& first, const std::string& second,
+                                  const std::string& fallback);
   static std::string GetFormatted(const std::string& key, const std::string& first, const std::string& second,
                                   const std::string& third, const std::string& fallback);
 

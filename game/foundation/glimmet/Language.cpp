@@ -4,18 +4,21 @@
 
 namespace PellucorGames::GlimmetModule {
 
-ENUMERATION(Language, English, Turkish, French, German, Spanish, Arabic, Hindi, Japanese, ChineseSimplified, ChineseTraditional,
-            Croatian, Danish, Dutch, Filipino, Finnish, Greek, Hebrew, Hungarian, Indonesian, Italian, Korean, Malay, Norwegian,
-            Polish, Portuguese, Romanian, Russian, Serbian, Swedish, Thai, Ukrainian, Urdu, Vietnamese)
+ENUMERATION(Language, English, Turkish, French, German, Spanish, Arabic, Hindi, Japanese, ChineseSimplified,
+            ChineseTraditional, Croatian, Danish, Dutch, Filipino, Finnish, Greek, Hebrew, Hungarian, Indonesian,
+            Italian, Korean, Malay, Norwegian, Polish, Portuguese, Romanian, Russian, Serbian, Swedish, Thai, Ukrainian,
+            Urdu, Vietnamese)
 RECORD(Locale, Code, Name, NativeName)
 
 namespace {
 
-const std::string codes[] = {"en", "tr", "fr", "de", "es", "ar", "hi", "ja", "zh", "zh-TW", "hr", "da", "nl", "fil", "fi", "el", "he",
-                             "hu", "id", "it", "ko", "ms", "no", "pl", "pt", "ro", "ru", "sr", "sv", "th", "uk", "ur", "vi"};
+const std::string codes[] = {"en", "tr", "fr",  "de", "es", "ar", "hi", "ja", "zh", "zh-TW", "hr",
+                             "da", "nl", "fil", "fi", "el", "he", "hu", "id", "it", "ko",    "ms",
+                             "no", "pl", "pt",  "ro", "ru", "sr", "sv", "th", "uk", "ur",    "vi"};
 
 std::string Lower(std::string text) {
-  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+  std::transform(text.begin(), text.end(), text.begin(),
+                 [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
   return text;
 }
 

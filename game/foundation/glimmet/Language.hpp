@@ -6,9 +6,39 @@
 namespace PellucorGames::GlimmetModule {
 
 enum class Language : int32_t {
-  English, Turkish, French, German, Spanish, Arabic, Hindi, Japanese, ChineseSimplified, ChineseTraditional, Croatian,
-  Danish, Dutch, Filipino, Finnish, Greek, Hebrew, Hungarian, Indonesian, Italian, Korean, Malay, Norwegian, Polish,
-  Portuguese, Romanian, Russian, Serbian, Swedish, Thai, Ukrainian, Urdu, Vietnamese
+  English,
+  Turkish,
+  French,
+  German,
+  Spanish,
+  Arabic,
+  Hindi,
+  Japanese,
+  ChineseSimplified,
+  ChineseTraditional,
+  Croatian,
+  Danish,
+  Dutch,
+  Filipino,
+  Finnish,
+  Greek,
+  Hebrew,
+  Hungarian,
+  Indonesian,
+  Italian,
+  Korean,
+  Malay,
+  Norwegian,
+  Polish,
+  Portuguese,
+  Romanian,
+  Russian,
+  Serbian,
+  Swedish,
+  Thai,
+  Ukrainian,
+  Urdu,
+  Vietnamese
 };
 
 namespace LanguageInfo {

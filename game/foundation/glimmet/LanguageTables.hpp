@@ -5,8 +5,8 @@
 
 namespace PellucorGames::GlimmetModule {
 
-// The texts of each language that was loaded, and the one in use. Lines are "key = text"; what follows the last " // " is
-// a comment, and the two characters "\n" stand for a line break.
+// The texts of each language that was loaded, and the one in use. Lines are "key = text"; what follows the last " // "
+// is a comment, and the two characters "\n" stand for a line break.
 namespace LanguageTables {
 
 bool Has(const std::string& code);

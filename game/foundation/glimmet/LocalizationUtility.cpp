@@ -36,7 +36,8 @@ std::string LocalizationUtility::FetchCurrentLanguage() {
     log.InfoFormat("Language is set to Cached Language {0}", stored);
     return stored;
   } else {
-    log.ErrorFormat("Language is set to new System Language {0} because {1} is not present in locales.", system, stored);
+    log.ErrorFormat("Language is set to new System Language {0} because {1} is not present in locales.", system,
+                    stored);
   }
   return system;
 }
@@ -50,7 +51,8 @@ std::string LocalizationUtility::GetSystemLanguage(bool& changed) {
   return code;
 }
 
-bool LocalizationUtility::TryConvertLanguageCode(const std::string& code, const std::string& defaultCode, std::string& converted) {
+bool LocalizationUtility::TryConvertLanguageCode(const std::string& code, const std::string& defaultCode,
+                                                 std::string& converted) {
   auto config = Glimmet::Config();
   auto folded = code.starts_with("zh") ? std::string(code == "zh-hant" ? "zh-TW" : "zh") : code;
   for (auto& candidate : {code, folded})
@@ -73,7 +75,9 @@ bool LocalizationUtility::IsRtlLanguage(const std::string& code) {
 bool LocalizationUtility::IsRtlText(const std::string& text) { return RtlText::ContainsRtl(text); }
 
 // Hebrew is written with western digits.
-std::string LocalizationUtility::Shape(const std::string& code, const std::string& text) { return RtlText::Shape(text, code != "he"); }
+std::string LocalizationUtility::Shape(const std::string& code, const std::string& text) {
+  return RtlText::Shape(text, code != "he");
+}
 
 void LocalizationUtility::FixRtlForRichText(bool isRightToLeft, Ref<RichText> field, const std::string& text) {
   if (!field || text.empty()) return;
@@ -125,7 +129,9 @@ bool LocalizationUtility::TryGetHash(const std::string& code, std::string& hash)
   return !hash.empty();
 }
 
-void LocalizationUtility::SetHash(const std::string& code, const std::string& hash) { Preferences::SetText(ImportedKey + code, hash); }
+void LocalizationUtility::SetHash(const std::string& code, const std::string& hash) {
+  Preferences::SetText(ImportedKey + code, hash);
+}
 
 void DataUtility::Parse(const std::string& path, char separator, bool onlyActiveLanguages, TextTable& table) {
   auto config = Glimmet::Config();
@@ -139,9 +145,12 @@ void DataUtility::Parse(const std::string& path, char separator, bool onlyActive
       columns.assign(cells.size(), "");
       for (size_t i = 1; i < cells.size(); ++i) {
         auto locale = std::find_if(locales.begin(), locales.end(), [&](auto& l) { return l.Name == cells.data()[i]; });
-        if (locale == locales.end()) log.ErrorFormat("{0} title is not a valid language.", cells.data()[i]);
-        else if (std::find(columns.begin(), columns.end(), locale->Code) != columns.end()) log.ErrorFormat("{0} title not unique.", cells.data()[i]);
-        else columns[i] = locale->Code, isMapped = true;
+        if (locale == locales.end())
+          log.ErrorFormat("{0} title is not a valid language.", cells.data()[i]);
+        else if (std::find(columns.begin(), columns.end(), locale->Code) != columns.end())
+          log.ErrorFormat("{0} title not unique.", cells.data()[i]);
+        else
+          columns[i] = locale->Code, isMapped = true;
       }
     } else if (table.Has(cells[0])) {
       log.ErrorFormat("{0} key not unique.", cells[0]);

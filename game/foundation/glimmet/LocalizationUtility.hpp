@@ -9,7 +9,9 @@ namespace LocalizationUtility {
 std::string FetchCurrentLanguage();
 std::string GetSystemLanguage(bool& changed);
 bool TryConvertLanguageCode(const std::string& code, const std::string& defaultCode, std::string& converted);
-inline bool TryGetLanguageFromCode(const std::string& code, Language& language) { return LanguageInfo::FromCode(code, language); }
+inline bool TryGetLanguageFromCode(const std::string& code, Language& language) {
+  return LanguageInfo::FromCode(code, language);
+}
 inline const std::string& GetCode(Language language) { return LanguageInfo::CodeOf(language); }
 std::string GetLanguageNameByCode(const std::string& code);
 bool IsChinese();
@@ -24,7 +26,9 @@ void FixRtlForRichText(bool isRightToLeft, Ref<RichText> field, const std::strin
 void FixRtlForRichText(Ref<RichText> field, const std::string& text);
 // "{٠}" becomes "{0}" again, so that the text can be formatted.
 void FixFormattedNumeralsInRtl(const std::string& code, std::string& text);
-inline void FixFormattedNumeralsInRtl(std::string& text) { FixFormattedNumeralsInRtl(Glimmet::ActiveLanguageCode, text); }
+inline void FixFormattedNumeralsInRtl(std::string& text) {
+  FixFormattedNumeralsInRtl(Glimmet::ActiveLanguageCode, text);
+}
 
 std::string PersistentFolder();
 std::string LocalLanguageFilePath(const std::string& code);

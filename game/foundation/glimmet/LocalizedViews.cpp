@@ -42,12 +42,16 @@ void LocalizedViewBase::CheckFontChange() {
   if (activeLanguage.empty()) return Logger().Error("Active Language is null");
   SerializedFontData font;
   std::string fontLanguage = activeLanguage;
-  if (auto own = fontOverrides.Find(activeLanguage)) font = *own;
-  else if (!Glimmet::TryGetSpecialFontAsset(activeLanguage, font)) fontLanguage.clear();
+  if (auto own = fontOverrides.Find(activeLanguage))
+    font = *own;
+  else if (!Glimmet::TryGetSpecialFontAsset(activeLanguage, font))
+    fontLanguage.clear();
   if (fontLanguage == activeFontLanguage) return;
   activeFontLanguage = fontLanguage;
-  if (font.IsComplete()) OnFontChange(font);
-  else Logger().Error("Font Asset or Material is null.");
+  if (font.IsComplete())
+    OnFontChange(font);
+  else
+    Logger().Error("Font Asset or Material is null.");
 }
 
 void LocalizedViewBase::Set(const std::string& key, TextCallback callback) {
@@ -60,16 +64,16 @@ void LocalizedViewBase::Set(const std::string& key, TextCallback callback) {
   Subscribe(key, std::move(callback));
 }
 
-void LocalizedViewBase::Subscribe(const std::string& key, TextCallback callback) {
+int LocalizedViewBase::Subscribe(const std::string& key, TextCallback callback) {
   auto subject = subjects.Find(key);
-  if (!subject) return Logger().Error(key + " does not exist.");
-  if (callback) (*subject)->Subscribe(this, std::move(callback));
+  if (!subject) Logger().Error(key + " does not exist.");
+  return subject && callback ? (*subject)->Subscribe(this, std::move(callback)) : 0;
 }
 
-void LocalizedViewBase::Unsubscribe(const std::string& key) {
+void LocalizedViewBase::Unsubscribe(const std::string& key, int token) {
   auto subject = subjects.Find(key);
   if (!subject) return Logger().Error(key + " does not exist.");
-  (*subject)->UnsubscribeAll(this);
+  (*subject)->Unsubscribe(token);
 }
 
 void LocalizedViewBase::Remove(const std::string& key) {
@@ -83,8 +87,10 @@ void LocalizedViewBase::OnLanguageChange() {
   for (auto& [key, subject] : bound) {
     std::string text;
     if (!localizer->TryGet(key, text)) continue;
-    if (text.empty() && KeepsTextWhenEmpty()) Logger().Warn(key + " localization is empty for " + activeLanguage);
-    else subject->SetValue(text);
+    if (text.empty() && KeepsTextWhenEmpty())
+      Logger().Warn(key + " localization is empty for " + activeLanguage);
+    else
+      subject->SetValue(text);
   }
 }
 
@@ -114,7 +120,8 @@ void LocalizedView::MigrateToEnhancedLocalizedView() {
   auto enhanced = object->Get<EnhancedLocalizedView>();
   if (!enhanced) enhanced = object->Add<EnhancedLocalizedView>();
   for (auto& [key, field] : localizedTexts) {
-    bool isThere = std::any_of(enhanced->LocalizedTexts.begin(), enhanced->LocalizedTexts.end(), [&](auto& item) { return item.Value == field; });
+    bool isThere = std::any_of(enhanced->LocalizedTexts.begin(), enhanced->LocalizedTexts.end(),
+                               [&](auto& item) { return item.Value == field; });
     if (field && !isThere) enhanced->LocalizedTexts.push_back({key, field});
   }
 }

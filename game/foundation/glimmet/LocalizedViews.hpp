@@ -11,8 +11,9 @@ class LocalizedViewBase : public Component {
 
   // Adds a key with its present text.
   void Set(const std::string& key, TextCallback callback);
-  void Subscribe(const std::string& key, TextCallback callback);
-  void Unsubscribe(const std::string& key);
+  // Gives a token for Unsubscribe; 0 for an unknown key.
+  int Subscribe(const std::string& key, TextCallback callback);
+  void Unsubscribe(const std::string& key, int token);
   void Remove(const std::string& key);
 
   virtual void Initialize() = 0;

@@ -13,7 +13,8 @@ FIELDS(BaseDataStore, Data)
 FIELDS(RawDataStore, importPaths)
 
 void TableLocalizeService::LoadData(const std::string& code) {
-  auto configured = Glimmet::Config()->Md5Hashes.Get(code, ""), path = LocalizationUtility::PersistentLanguageFilePath(code);
+  auto configured = Glimmet::Config()->Md5Hashes.Get(code, ""),
+       path = LocalizationUtility::PersistentLanguageFilePath(code);
   std::string recorded;
   bool isCopied = LocalizationUtility::TryGetHash(code, recorded) && recorded == configured && Files::Exists(path);
   bool isThere = isCopied || LocalizationUtility::TryImportLanguage(code, configured);
@@ -67,7 +68,8 @@ bool DataStoreLocalizeHelper::TryGet(const std::string& key, std::string& text) 
   return TryGet(ActiveLanguage(), key, text, usedCode);
 }
 
-bool DataStoreLocalizeHelper::TryGet(const std::string& code, const std::string& key, std::string& text, std::string& usedCode) {
+bool DataStoreLocalizeHelper::TryGet(const std::string& code, const std::string& key, std::string& text,
+                                     std::string& usedCode) {
   text.clear(), usedCode.clear();
   auto texts = DataStore ? DataStore->Data.Find(key) : nullptr;
   if (!texts) return false;
@@ -80,7 +82,8 @@ bool DataStoreLocalizeHelper::TryGet(const std::string& code, const std::string&
   return false;
 }
 
-bool DataStoreLocalizeHelper::TryGetFormatString(const std::string& code, const std::string& key, std::string& text, std::string& usedCode) {
+bool DataStoreLocalizeHelper::TryGetFormatString(const std::string& code, const std::string& key, std::string& text,
+                                                 std::string& usedCode) {
   if (!TryGet(code, key, text, usedCode)) return false;
   LocalizationUtility::FixFormattedNumeralsInRtl(usedCode, text);
   return true;

@@ -4,8 +4,8 @@
 
 namespace PellucorGames::VibratorModule {
 
-ENUMERATION(VibrationEffectCompositionConstants, PRIMITIVE_CLICK, PRIMITIVE_THUD, PRIMITIVE_SPIN, PRIMITIVE_QUICK_RISE, PRIMITIVE_SLOW_RISE,
-            PRIMITIVE_QUICK_FALL, PRIMITIVE_TICK, PRIMITIVE_LOW_TICK)
+ENUMERATION(VibrationEffectCompositionConstants, PRIMITIVE_CLICK, PRIMITIVE_THUD, PRIMITIVE_SPIN, PRIMITIVE_QUICK_RISE,
+            PRIMITIVE_SLOW_RISE, PRIMITIVE_QUICK_FALL, PRIMITIVE_TICK, PRIMITIVE_LOW_TICK)
 
 namespace {
 
@@ -25,7 +25,8 @@ bool Try(const std::string& message, F call) {
 std::string FactoryFailure(const char* factory) { return std::string("Error occured while calling ") + factory + "."; }
 
 void CheckAmplitude(int amplitude) {
-  if (amplitude < DefaultAmplitude || amplitude > LargestAmplitude) throw InvalidArgument("amplitude must be between -1 and 255");
+  if (amplitude < DefaultAmplitude || amplitude > LargestAmplitude)
+    throw InvalidArgument("amplitude must be between -1 and 255");
 }
 
 int ToAmplitude(float intensity) { return static_cast<int>(LargestAmplitude * Clamp(intensity, 0, 1)); }
@@ -34,21 +35,26 @@ int ToAmplitude(float intensity) { return static_cast<int>(LargestAmplitude * Cl
 
 bool AndroidVibratorPlatform::TryInitialize() {
   canVibrate = false;
-  return Try("Error occured while initializing AndroidVibratorPlatform", [this](AndroidVibrator& android) {
-           if (!SDKVersion) SDKVersion = android.ApiLevel();
-           SupportVibrationEffect = *SDKVersion >= 26, SupportPredefinedEffect = *SDKVersion >= 29;
-           SupportVibrationCompositionEffect = *SDKVersion >= 30, SupportOverrideGlobalSetting = *SDKVersion <= 32;
-           canVibrate = android.HasVibrator();
-           HasAmplitudeControl = SupportVibrationEffect && android.HasAmplitudeControl();
-         }) && canVibrate;
+  return Try("Error occured while initializing AndroidVibratorPlatform",
+             [this](AndroidVibrator& android) {
+               if (!SDKVersion) SDKVersion = android.ApiLevel();
+               SupportVibrationEffect = *SDKVersion >= 26, SupportPredefinedEffect = *SDKVersion >= 29;
+               SupportVibrationCompositionEffect = *SDKVersion >= 30, SupportOverrideGlobalSetting = *SDKVersion <= 32;
+               canVibrate = android.HasVibrator();
+               HasAmplitudeControl = SupportVibrationEffect && android.HasAmplitudeControl();
+             }) &&
+         canVibrate;
 }
 
 bool AndroidVibratorPlatform::Tap(VibrationEffectConstants effect) {
   if (SupportPredefinedEffect) return VibrationEffect::VibratePredefined(effect);
   auto config = Vibrator::Config();
-  if (HapticFeedback::Feedback(std::as_const(config->AndroidHapticFeedbackFallbacks)[effect], SupportOverrideGlobalSetting)) return true;
+  if (HapticFeedback::Feedback(std::as_const(config->AndroidHapticFeedbackFallbacks)[effect],
+                               SupportOverrideGlobalSetting))
+    return true;
   auto duration = config->AndroidDefaultTransientVibrationDuration;
-  return SupportVibrationEffect ? VibrationEffect::VibrateOneShot(duration, DefaultAmplitude) : LegacyVibration::VibrateInternal(duration);
+  return SupportVibrationEffect ? VibrationEffect::VibrateOneShot(duration, DefaultAmplitude)
+                                : LegacyVibration::VibrateInternal(duration);
 }
 
 bool AndroidVibratorPlatform::VibrateTransient(float intensity, float) {
@@ -63,7 +69,8 @@ bool AndroidVibratorPlatform::VibrateTransient(float intensity, float) {
 
 bool AndroidVibratorPlatform::VibrateContinuous(float intensity, float, float duration) {
   auto milliseconds = static_cast<int64_t>(duration * 1000);
-  return SupportVibrationEffect ? VibrationEffect::VibrateOneShot(milliseconds, ToAmplitude(intensity)) : LegacyVibration::VibrateInternal(milliseconds);
+  return SupportVibrationEffect ? VibrationEffect::VibrateOneShot(milliseconds, ToAmplitude(intensity))
+                                : LegacyVibration::VibrateInternal(milliseconds);
 }
 
 bool AndroidVibratorPlatform::VibrateImpactFeedback(UIVibrationType type) {
@@ -110,15 +117,19 @@ bool LegacyVibration::VibrateInternal(const List<int64_t>& pattern, int repeat) 
 
 bool HapticFeedback::Feedback(HapticFeedbackConstants key, bool overrideGlobalSetting) {
   bool works = false;
-  return Try("Error occurred while calling \"performHapticFeedback\"", [&](auto& android) {
-           works = android.HapticFeedback(static_cast<int>(key), overrideGlobalSetting ? std::optional(IgnoreGlobalSetting) : std::nullopt);
-         }) && works;
+  return Try("Error occurred while calling \"performHapticFeedback\"",
+             [&](auto& android) {
+               works = android.HapticFeedback(
+                   static_cast<int>(key), overrideGlobalSetting ? std::optional(IgnoreGlobalSetting) : std::nullopt);
+             }) &&
+         works;
 }
 
 bool VibrationEffectComposition::VibrateComposite(const List<CompositeVibration>& steps) {
   return Try("Error occured while calling \"VibrateComposite\"", [&](auto& android) {
     List<AndroidVibrator::Primitive> primitives;
-    for (auto& step : steps) primitives.push_back({static_cast<int>(step.PrimitiveID), step.Scale, step.Scale ? step.Delay : std::nullopt});
+    for (auto& step : steps)
+      primitives.push_back({static_cast<int>(step.PrimitiveID), step.Scale, step.Scale ? step.Delay : std::nullopt});
     android.Composition(primitives);
   });
 }

@@ -5,8 +5,14 @@
 namespace PellucorGames::VibratorModule {
 
 enum class VibrationEffectCompositionConstants : int32_t {
-  PRIMITIVE_CLICK = 1, PRIMITIVE_THUD = 2, PRIMITIVE_SPIN = 3, PRIMITIVE_QUICK_RISE = 4, PRIMITIVE_SLOW_RISE = 5,
-  PRIMITIVE_QUICK_FALL = 6, PRIMITIVE_TICK = 7, PRIMITIVE_LOW_TICK = 8
+  PRIMITIVE_CLICK = 1,
+  PRIMITIVE_THUD = 2,
+  PRIMITIVE_SPIN = 3,
+  PRIMITIVE_QUICK_RISE = 4,
+  PRIMITIVE_SLOW_RISE = 5,
+  PRIMITIVE_QUICK_FALL = 6,
+  PRIMITIVE_TICK = 7,
+  PRIMITIVE_LOW_TICK = 8
 };
 using Primitive = VibrationEffectCompositionConstants;
 
@@ -14,8 +20,9 @@ using Primitive = VibrationEffectCompositionConstants;
 class AndroidVibratorPlatform : public Jorbitt::Singleton<AndroidVibratorPlatform>, public IVibratorPlatform {
  public:
   static inline std::optional<int> SDKVersion;
-  static inline bool SupportVibrationEffect = false, SupportPredefinedEffect = false, SupportVibrationCompositionEffect = false,
-                     SupportOverrideGlobalSetting = false, HasAmplitudeControl = false;
+  static inline bool SupportVibrationEffect = false, SupportPredefinedEffect = false,
+                     SupportVibrationCompositionEffect = false, SupportOverrideGlobalSetting = false,
+                     HasAmplitudeControl = false;
 
   bool TryInitialize() override;
   bool CanVibrate() const override { return canVibrate; }

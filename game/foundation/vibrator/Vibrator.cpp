@@ -11,8 +11,8 @@ using Jorbitt::InitializationResult;
 ENUMERATION(UIVibrationType, Soft, Selection, Light, Medium, Rigid, Heavy)
 ENUMERATION(UIVibrationPreset, Warning, Error, Success)
 ENUMERATION(VibrationEffectConstants, EFFECT_CLICK, EFFECT_DOUBLE_CLICK, EFFECT_TICK, EFFECT_HEAVY_CLICK)
-ENUMERATION(HapticFeedbackConstants, LONG_PRESS, VIRTUAL_KEY, CONTEXT_CLICK, KEYBOARD_PRESS, KEYBOARD_TAP, CLOCK_TICK, KEYBOARD_RELEASE,
-            VIRTUAL_KEY_RELEASE, TEXT_HANDLE_MOVE, GESTURE_START, GESTURE_END, CONFIRM, REJECT)
+ENUMERATION(HapticFeedbackConstants, LONG_PRESS, VIRTUAL_KEY, CONTEXT_CLICK, KEYBOARD_PRESS, KEYBOARD_TAP, CLOCK_TICK,
+            KEYBOARD_RELEASE, VIRTUAL_KEY_RELEASE, TEXT_HANDLE_MOVE, GESTURE_START, GESTURE_END, CONFIRM, REJECT)
 RECORD(UIVibrationSequence, Type, Delay)
 FIELDS(VibratorConfig, AndroidUIVibrationPresetFallbacks, AndroidVibrationEffectFallbacks,
        AndroidUsePredefinedVibrationEffectsOnTransient, EffectClickMinIntensity, EffectHeavyClickMinIntensity,
@@ -93,7 +93,8 @@ void Vibrator::OnPaused(bool, bool isPaused) {
 }
 
 void VibratorDebugger::AddFloat(const std::string& name, float& value) {
-  AddOptionalView(name, [&value] { return Value(value); }, [&value](const Value& next) { value = next.Get<float>(); });
+  AddOptionalView(
+      name, [&value] { return Value(value); }, [&value](const Value& next) { value = next.Get<float>(); });
 }
 
 void VibratorDebugger::InitializeOptionalParameters() {
@@ -108,26 +109,43 @@ void VibratorDebugger::InitializeOptionalParameters() {
   AddFloat("Duration", duration), AddFloat("Intensity", intensity), AddFloat("Sharpness", sharpness);
   AddOptionalButton("Transient", [this] { Vibrator::Vibrate(intensity, sharpness); });
   AddOptionalButton("Continuous", [this] { Vibrator::Vibrate(duration, intensity, sharpness); });
-  for (auto [name, type] : {std::pair{"SOFT", UIVibrationType::Soft}, {"SELECTION", UIVibrationType::Selection}, {"LIGHT", UIVibrationType::Light},
-                            {"MEDIUM", UIVibrationType::Medium}, {"RIGID", UIVibrationType::Rigid}, {"HEAVY", UIVibrationType::Heavy}})
+  for (auto [name, type] : {std::pair{"SOFT", UIVibrationType::Soft},
+                            {"SELECTION", UIVibrationType::Selection},
+                            {"LIGHT", UIVibrationType::Light},
+                            {"MEDIUM", UIVibrationType::Medium},
+                            {"RIGID", UIVibrationType::Rigid},
+                            {"HEAVY", UIVibrationType::Heavy}})
     AddOptionalButton(name, [type = type] { Vibrator::Vibrate(type); });
-  for (auto [name, preset] : {std::pair{"SUCCESS", UIVibrationPreset::Success}, {"WARNING", UIVibrationPreset::Warning}, {"ERROR", UIVibrationPreset::Error}})
+  for (auto [name, preset] : {std::pair{"SUCCESS", UIVibrationPreset::Success},
+                              {"WARNING", UIVibrationPreset::Warning},
+                              {"ERROR", UIVibrationPreset::Error}})
     AddOptionalButton(name, [preset = preset] { Vibrator::Vibrate(preset); });
   AddFloat("Scale", scale);
-  AddOptionalView("Delay", [this] { return Value(delay); }, [this](const Value& next) { delay = next.Get<int>(); });
-  for (auto primitive : {Primitive::PRIMITIVE_CLICK, Primitive::PRIMITIVE_LOW_TICK, Primitive::PRIMITIVE_QUICK_FALL, Primitive::PRIMITIVE_QUICK_RISE,
-                         Primitive::PRIMITIVE_SLOW_RISE, Primitive::PRIMITIVE_SPIN, Primitive::PRIMITIVE_THUD, Primitive::PRIMITIVE_TICK})
+  AddOptionalView(
+      "Delay", [this] { return Value(delay); }, [this](const Value& next) { delay = next.Get<int>(); });
+  for (auto primitive : {Primitive::PRIMITIVE_CLICK, Primitive::PRIMITIVE_LOW_TICK, Primitive::PRIMITIVE_QUICK_FALL,
+                         Primitive::PRIMITIVE_QUICK_RISE, Primitive::PRIMITIVE_SLOW_RISE, Primitive::PRIMITIVE_SPIN,
+                         Primitive::PRIMITIVE_THUD, Primitive::PRIMITIVE_TICK})
     AddOptionalButton(EnumName(primitive), [this, primitive] {
-      VibrationEffectComposition::VibrateComposite({{primitive, scale >= 0 ? std::optional(scale) : std::nullopt, delay >= 0 ? std::optional(delay) : std::nullopt}});
+      VibrationEffectComposition::VibrateComposite({{primitive, scale >= 0 ? std::optional(scale) : std::nullopt,
+                                                     delay >= 0 ? std::optional(delay) : std::nullopt}});
     });
-  for (auto effect : {VibrationEffectConstants::EFFECT_CLICK, VibrationEffectConstants::EFFECT_TICK, VibrationEffectConstants::EFFECT_HEAVY_CLICK,
-                      VibrationEffectConstants::EFFECT_DOUBLE_CLICK})
+  for (auto effect : {VibrationEffectConstants::EFFECT_CLICK, VibrationEffectConstants::EFFECT_TICK,
+                      VibrationEffectConstants::EFFECT_HEAVY_CLICK, VibrationEffectConstants::EFFECT_DOUBLE_CLICK})
     AddOptionalButton(EnumName(effect), [effect] { VibrationEffect::VibratePredefined(effect); });
   using Key = HapticFeedbackConstants;
-  for (auto [name, key] : {std::pair{"LONG_PRESS", Key::LONG_PRESS}, {"VIRTUAL_KEY", Key::VIRTUAL_KEY}, {"CONTEXT_CLICK", Key::CONTEXT_CLICK},
-                           {"KEYBOARD_TAP", Key::KEYBOARD_PRESS}, {"CLOCK_TICK", Key::CLOCK_TICK}, {"KEYBOARD_RELEASE", Key::KEYBOARD_RELEASE},
-                           {"TEXT_HANDLE_MOVE", Key::TEXT_HANDLE_MOVE}, {"GESTURE_START", Key::GESTURE_START}, {"GESTURE_END", Key::GESTURE_END},
-                           {"CONFIRM", Key::CONFIRM}, {"REJECT", Key::REJECT}, {"VIRTUAL_KEY_RELEASE", Key::VIRTUAL_KEY_RELEASE}})
+  for (auto [name, key] : {std::pair{"LONG_PRESS", Key::LONG_PRESS},
+                           {"VIRTUAL_KEY", Key::VIRTUAL_KEY},
+                           {"CONTEXT_CLICK", Key::CONTEXT_CLICK},
+                           {"KEYBOARD_TAP", Key::KEYBOARD_PRESS},
+                           {"CLOCK_TICK", Key::CLOCK_TICK},
+                           {"KEYBOARD_RELEASE", Key::KEYBOARD_RELEASE},
+                           {"TEXT_HANDLE_MOVE", Key::TEXT_HANDLE_MOVE},
+                           {"GESTURE_START", Key::GESTURE_START},
+                           {"GESTURE_END", Key::GESTURE_END},
+                           {"CONFIRM", Key::CONFIRM},
+                           {"REJECT", Key::REJECT},
+                           {"VIRTUAL_KEY_RELEASE", Key::VIRTUAL_KEY_RELEASE}})
     AddOptionalButton(std::string("HF_") + name, [key = key] { HapticFeedback::Feedback(key, false); });
 }
 

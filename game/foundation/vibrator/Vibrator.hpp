@@ -14,10 +14,26 @@ struct UIVibrationSequence {
 };
 
 // The platform's own numbers.
-enum class VibrationEffectConstants : int32_t { EFFECT_CLICK = 0, EFFECT_DOUBLE_CLICK = 1, EFFECT_TICK = 2, EFFECT_HEAVY_CLICK = 5 };
+enum class VibrationEffectConstants : int32_t {
+  EFFECT_CLICK = 0,
+  EFFECT_DOUBLE_CLICK = 1,
+  EFFECT_TICK = 2,
+  EFFECT_HEAVY_CLICK = 5
+};
 enum class HapticFeedbackConstants : int32_t {
-  LONG_PRESS = 0, VIRTUAL_KEY = 1, CONTEXT_CLICK = 2, KEYBOARD_PRESS = 3, KEYBOARD_TAP = 3, CLOCK_TICK = 4, KEYBOARD_RELEASE = 7,
-  VIRTUAL_KEY_RELEASE = 8, TEXT_HANDLE_MOVE = 9, GESTURE_START = 12, GESTURE_END = 13, CONFIRM = 16, REJECT = 17
+  LONG_PRESS = 0,
+  VIRTUAL_KEY = 1,
+  CONTEXT_CLICK = 2,
+  KEYBOARD_PRESS = 3,
+  KEYBOARD_TAP = 3,
+  CLOCK_TICK = 4,
+  KEYBOARD_RELEASE = 7,
+  VIRTUAL_KEY_RELEASE = 8,
+  TEXT_HANDLE_MOVE = 9,
+  GESTURE_START = 12,
+  GESTURE_END = 13,
+  CONFIRM = 16,
+  REJECT = 17
 };
 
 class VibratorConfig : public Jorbitt::OfflineModuleConfig {
@@ -28,15 +44,19 @@ class VibratorConfig : public Jorbitt::OfflineModuleConfig {
   OrderedMap<UIVibrationPreset, List<UIVibrationSequence>> AndroidUIVibrationPresetFallbacks{
       {UIVibrationPreset::Success, {{Type::Medium, 0}, {Type::Heavy, 0.15f}}},
       {UIVibrationPreset::Warning, {{Type::Heavy, 0}, {Type::Medium, 0.175f}}},
-      {UIVibrationPreset::Error, {{Type::Medium, 0}, {Type::Medium, 0.125f}, {Type::Heavy, 0.125f}, {Type::Soft, 0.125f}}}};
+      {UIVibrationPreset::Error,
+       {{Type::Medium, 0}, {Type::Medium, 0.125f}, {Type::Heavy, 0.125f}, {Type::Soft, 0.125f}}}};
   OrderedMap<UIVibrationType, VibrationEffectConstants> AndroidVibrationEffectFallbacks{
-      {Type::Soft, Effect::EFFECT_TICK}, {Type::Selection, Effect::EFFECT_TICK}, {Type::Light, Effect::EFFECT_TICK},
-      {Type::Medium, Effect::EFFECT_CLICK}, {Type::Rigid, Effect::EFFECT_HEAVY_CLICK}, {Type::Heavy, Effect::EFFECT_HEAVY_CLICK}};
+      {Type::Soft, Effect::EFFECT_TICK},         {Type::Selection, Effect::EFFECT_TICK},
+      {Type::Light, Effect::EFFECT_TICK},        {Type::Medium, Effect::EFFECT_CLICK},
+      {Type::Rigid, Effect::EFFECT_HEAVY_CLICK}, {Type::Heavy, Effect::EFFECT_HEAVY_CLICK}};
   bool AndroidUsePredefinedVibrationEffectsOnTransient = true;
   float EffectClickMinIntensity = 0.33f, EffectHeavyClickMinIntensity = 0.66f;
   OrderedMap<VibrationEffectConstants, HapticFeedbackConstants> AndroidHapticFeedbackFallbacks{
-      {Effect::EFFECT_TICK, HapticFeedbackConstants::LONG_PRESS}, {Effect::EFFECT_DOUBLE_CLICK, HapticFeedbackConstants::VIRTUAL_KEY},
-      {Effect::EFFECT_CLICK, HapticFeedbackConstants::VIRTUAL_KEY}, {Effect::EFFECT_HEAVY_CLICK, HapticFeedbackConstants::VIRTUAL_KEY}};
+      {Effect::EFFECT_TICK, HapticFeedbackConstants::LONG_PRESS},
+      {Effect::EFFECT_DOUBLE_CLICK, HapticFeedbackConstants::VIRTUAL_KEY},
+      {Effect::EFFECT_CLICK, HapticFeedbackConstants::VIRTUAL_KEY},
+      {Effect::EFFECT_HEAVY_CLICK, HapticFeedbackConstants::VIRTUAL_KEY}};
   int64_t AndroidDefaultTransientVibrationDuration = 40;  // milliseconds
 
   Vector2 EffectTick() const { return {0, EffectClickMinIntensity}; }

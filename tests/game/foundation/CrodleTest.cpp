@@ -1,5 +1,3 @@
-#include "game/foundation/crodle/Crodle.hpp"
-
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -9,6 +7,7 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/time/Date.hpp"
+#include "game/foundation/crodle/Crodle.hpp"
 #include "game/foundation/crodle/Rijndael256.hpp"
 #include "tests/support/Test.hpp"
 
@@ -23,7 +22,8 @@ struct Coin {
   bool operator==(const Coin&) const = default;
 };
 RECORD(Coin, name, count, extra)
-const bool known = ObjectGraph::Know<Coin>() && ObjectGraph::Know<List<Coin>>() && ObjectGraph::Know<OrderedMap<std::string, bool>>();
+const bool known =
+    ObjectGraph::Know<Coin>() && ObjectGraph::Know<List<Coin>>() && ObjectGraph::Know<OrderedMap<std::string, bool>>();
 
 std::string Hex(const Rijndael256::Block& block) {
   std::string text;
@@ -101,7 +101,8 @@ TEST_F(CrodleTest, DamagedStoresAreReportedAndKept) {
     EXPECT_FALSE(Crodle::Prefs("bank", count, false)->Has("n")) << place;
     ++damaged;
   }
-  for (auto bad : {std::string("no base64!"), text.substr(0, 80), text.substr(0, text.size() - 4), std::string("AAAA")}) {
+  for (auto bad :
+       {std::string("no base64!"), text.substr(0, 80), text.substr(0, text.size() - 4), std::string("AAAA")}) {
     Preferences::SetText("bank", bad);
     EXPECT_FALSE(Crodle::Prefs("bank", nullptr, false)->Has("n"));
     EXPECT_EQ(Preferences::GetText("bank_damaged"), bad);
@@ -115,7 +116,8 @@ TEST_F(CrodleTest, FilesHaveTheOldOrTheNewContent) {
     pid_t child = fork();
     if (child == 0) {
       auto store = Crodle::PersistentPath("safe", nullptr, true);
-      for (int i = store->Get("number", 0);; ++i) store->Set("text", std::string(3000, 'a') + std::to_string(i)), store->Set("number", i);
+      for (int i = store->Get("number", 0);; ++i)
+        store->Set("text", std::string(3000, 'a') + std::to_string(i)), store->Set("number", i);
     }
     usleep(3000 + 900 * static_cast<useconds_t>(round));
     kill(child, SIGKILL);

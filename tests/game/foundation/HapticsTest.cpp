@@ -35,13 +35,15 @@ TEST(Haptics, EachPhoneGivesItsBest) {
     bool feedbackWorks;
     const char* impact;
   };
-  for (auto& one : {Case{33, true, "Predefined 5"}, Case{28, true, "HapticFeedback"}, Case{28, false, "OneShot 40 -1"}, Case{25, false, "Legacy 40"}}) {
+  for (auto& one : {Case{33, true, "Predefined 5"}, Case{28, true, "HapticFeedback"}, Case{28, false, "OneShot 40 -1"},
+                    Case{25, false, "Legacy 40"}}) {
     auto& phone = Phone(one.api, true, one.feedbackWorks);
     EXPECT_TRUE(Vibrator::Vibrate(Impact::Heavy));
     EXPECT_TRUE(Last(phone).starts_with(one.impact)) << one.api << Last(phone);
   }
   auto& phone = Phone(33);
-  for (auto [intensity, effect] : {std::pair(0.329f, "Predefined 2"), std::pair(0.5f, "Predefined 0"), std::pair(0.66f, "Predefined 5")}) {
+  for (auto [intensity, effect] :
+       {std::pair(0.329f, "Predefined 2"), std::pair(0.5f, "Predefined 0"), std::pair(0.66f, "Predefined 5")}) {
     Vibrator::Vibrate(intensity, 0.0f);
     EXPECT_EQ(Last(phone), effect);
   }

@@ -45,15 +45,17 @@ TEST(StringExtensions, PlainTexts) {
   EXPECT_EQ(StringExtensions::StripWhiteSpace("a b\tc"), "ab\tc");
   EXPECT_EQ(StringExtensions::ConvertToReadableTimeFormat(3725), "02:05");
   EXPECT_EQ(StringExtensions::CalculateMD5Hash("abc"), "900150983CD24FB0D6963F7D28E17F72");
-  for (auto& [a, b, distance] : {std::tuple("book", "back", 2), std::tuple("flaw", "lawn", 2), std::tuple("ab", "ba", 2)}) {
+  for (auto& [a, b, distance] :
+       {std::tuple("book", "back", 2), std::tuple("flaw", "lawn", 2), std::tuple("ab", "ba", 2)}) {
     EXPECT_EQ(LevenshteinDistance::Compute(a, b), distance);
     EXPECT_EQ(LevenshteinDistance::GetDamerauLevenshteinDistance(a, b), distance);
   }
 }
 
 TEST(DeviceUtil, ShapeAndSizeDecide) {
-  for (auto& [width, height, dpi, type] : {std::tuple(1080, 2400, 400, DeviceType::Phone), std::tuple(1200, 2000, 300, DeviceType::Tablet),
-                                           std::tuple(1200, 2000, 0, DeviceType::Phone)}) {
+  for (auto& [width, height, dpi, type] :
+       {std::tuple(1080, 2400, 400, DeviceType::Phone), std::tuple(1200, 2000, 300, DeviceType::Tablet),
+        std::tuple(1200, 2000, 0, DeviceType::Phone)}) {
     Screen::width = width, Screen::height = height, Screen::dpi = static_cast<float>(dpi);
     EXPECT_EQ(DeviceUtil::GetDeviceType(), type) << width;
   }
@@ -143,7 +145,8 @@ TEST(PauseState, SavesOnEachChange) {
   App::SetPaused(false);
   App::SetFocus(true);
   EXPECT_EQ(std::count(told.begin(), told.end(), 's'), 2);
-  GlobalEventsManager::OnSystemBackButtonClickedOnAndroid.Add(NoOwner, [&](const std::string& name) { back += "[" + name + "]"; });
+  GlobalEventsManager::OnSystemBackButtonClickedOnAndroid.Add(
+      NoOwner, [&](const std::string& name) { back += "[" + name + "]"; });
   Touch::Back();
   Engine::Step();
   GlobalEventsManager::SetActiveUI("Shop");

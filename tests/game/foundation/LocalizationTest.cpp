@@ -3,6 +3,7 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/foundation/RTLFixControls.hpp"
 #include "game/foundation/glimmet/LocalizationUtility.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
@@ -81,14 +82,14 @@ TEST_F(LocalizationTest, APageSpeaksTenLanguages) {
   auto page = NewObject("page", canvas);
   page->SetActive(false);
   auto view = page->Add<EnhancedLocalizedView>();
-  float y = 700;
-  for (std::string key : {"Play", "Level", "Task", "Thanks", "Leave"}) {
+  float y = 800;
+  for (std::string key : {"Play", "Level", "Task", "Thanks", "Leave", "Settings", "Hint", "Next", "Coins", "Advice"}) {
     auto row = NewObject(key, page);
-    row->SetSize({950, 200}), row->SetLocalPosition({0, y}), y -= 260;
+    row->SetSize({950, 160}), row->SetLocalPosition({0, y}), y -= 178;
     row->Add<RawImage>();
     auto field = NewObject("text", row)->Add<RichText>();
-    field->object->SetSize({900, 180});
-    field->fontSize = 64, field->color = {0.2f, 0.2f, 0.3f, 1};
+    field->object->SetSize({900, 150});
+    field->fontSize = 44, field->color = {0.2f, 0.2f, 0.3f, 1};
     view->LocalizedTexts.push_back({key, field});
   }
   page->SetActive(true);
@@ -99,6 +100,20 @@ TEST_F(LocalizationTest, APageSpeaksTenLanguages) {
     EXPECT_EQ(view->LocalizedTexts[2].Value->rightToLeft, LocalizationUtility::IsRtlLanguage());
     LookAt("language-" + LanguageInfo::CodeOf(language));
   }
+}
+
+TEST_F(LocalizationTest, WordsInDisplayOrderBreakWhereAReaderWould) {
+  auto object = NewObject("text", nullptr);
+  auto field = object->Add<PlainText>();
+  field->text = "tenth";
+  object->SetSize({field->PreferredSize().x * 2.5f, 500});
+  auto fixer = object->Add<RTLFixControls>();
+  fixer->SetInputText("fourth third second first\n\nlast");
+  Engine::Run(0.1f);
+  EXPECT_EQ(field->text, "second first\nfourth third\n\nlast");
+  object->SetWidth(2000);
+  Engine::Step();
+  EXPECT_EQ(field->text, "fourth third second first\n\nlast");
 }
 
 TEST_F(LocalizationTest, TheManagerCountsPlaces) {

@@ -1,8 +1,7 @@
-#include "game/foundation/Module.hpp"
-
 #include <unistd.h>
 
 #include "game/foundation/MainThreadDispatcher.hpp"
+#include "game/foundation/Module.hpp"
 #include "game/foundation/Service.hpp"
 #include "tests/support/Test.hpp"
 
@@ -85,7 +84,8 @@ TEST_F(ModuleTest, CallbacksRunOnceInOrder) {
   auto& lamp = LampModule::Instance();
   std::string told;
   EXPECT_EQ(lamp.InitializationDuration(), 0);
-  for (std::string name : {"a", "b"}) lamp.WhenReady([&told, name](Result result) { told += name + EnumName(result) + " "; });
+  for (std::string name : {"a", "b"})
+    lamp.WhenReady([&told, name](Result result) { told += name + EnumName(result) + " "; });
   lamp.Initialize();
   EXPECT_EQ(told, "");
   EXPECT_EQ(lamp.State().Value(), Result::Initializing);
