@@ -92,7 +92,8 @@ void PlayOffscreen(const Options& options) {
     Engine::Step();
     char name[32];
     std::snprintf(name, sizeof name, "/%05d.png", frame);
-    if (isPicture && !Screen::Save(options.pictures + name)) throw Fault("no picture can be written to " + options.pictures);
+    if (isPicture && !Screen::Save(options.pictures + name))
+      throw Fault("no picture can be written to " + options.pictures);
   }
 }
 

@@ -46,17 +46,12 @@ int PartIndex(const std::string& part) {
 
 int PartCount(Kind kind) {
   switch (kind) {
-    case Kind::Float:
-      return 1;
-    case Kind::Vector2:
-      return 2;
-    case Kind::Vector3:
-      return 3;
+    case Kind::Float: return 1;
+    case Kind::Vector2: return 2;
+    case Kind::Vector3: return 3;
     case Kind::Vector4:
-    case Kind::Color:
-      return 4;
-    default:
-      return 0;
+    case Kind::Color: return 4;
+    default: return 0;
   }
 }
 
@@ -66,10 +61,8 @@ std::function<void(float)> WriterOf(Thing& thing, const Member& member, int part
   int count = PartCount(member.type->kind);
   auto put = [part, count](void* value, float number) {
     auto numbers = static_cast<float*>(value);
-    if (part >= 0)
-      numbers[part] = number;
-    else
-      std::fill_n(numbers, count, number);
+    if (part >= 0) numbers[part] = number;
+    else std::fill_n(numbers, count, number);
   };
   if (member.type->kind == Kind::Bool && member.role == Role::Field)
     return [self, &member](float number) { *static_cast<bool*>(member.In(self)) = number > 0.5f; };
@@ -195,10 +188,8 @@ Animator::Track Animator::Bind(const AnimatedField& animated) {
   }
   if (thing) member = Table::Of(typeid(*thing))->Find(name);
   Track track{thing, nullptr, &animated};
-  if (animated.field == "active" && target)
-    track.write = [target](float on) { target->SetActive(on > 0.5f); };
-  else if (member)
-    track.write = WriterOf(*thing, *member, part);
+  if (animated.field == "active" && target) track.write = [target](float on) { target->SetActive(on > 0.5f); };
+  else if (member) track.write = WriterOf(*thing, *member, part);
   if (!track.write)
     Log::Warning("Animator", "nothing to animate: \"" + animated.path + "\" " + animated.field, object->name);
   return track;
@@ -226,10 +217,8 @@ void Animator::Enter(int state, float begin) {
     auto table = Table::Named(entry.hook);
     Ref<Thing> made = table && table->make ? table->make() : nullptr;
     if (made) made->life->Drop();
-    if (auto hook = made.As<StateHook>())
-      hooks.emplace_back(state, hook);
-    else
-      Log::Warning("Animator", "there is no state hook \"" + entry.hook + "\"", object->name);
+    if (auto hook = made.As<StateHook>()) hooks.emplace_back(state, hook);
+    else Log::Warning("Animator", "there is no state hook \"" + entry.hook + "\"", object->name);
   }
   Apply();
   for (size_t i = 0; i < hooks.size(); ++i)

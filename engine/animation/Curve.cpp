@@ -26,34 +26,20 @@ float Eased(Ease ease, float p) {
   if (p <= 0 || p >= 1) return p <= 0 ? 0 : 1;  // exactly
   float q = 1 - p;
   switch (ease) {
-    case Ease::Linear:
-      return p;
-    case Ease::InSine:
-      return 1 - std::cos(p * Pi / 2);
-    case Ease::OutSine:
-      return std::sin(p * Pi / 2);
-    case Ease::InOutSine:
-      return (1 - std::cos(p * Pi)) / 2;
-    case Ease::InQuad:
-      return p * p;
-    case Ease::OutQuad:
-      return 1 - q * q;
-    case Ease::InOutQuad:
-      return p < 0.5f ? 2 * p * p : 1 - 2 * q * q;
-    case Ease::InCubic:
-      return p * p * p;
-    case Ease::OutCubic:
-      return 1 - q * q * q;
-    case Ease::InCirc:
-      return 1 - std::sqrt(1 - p * p);
-    case Ease::OutCirc:
-      return std::sqrt(1 - q * q);
-    case Ease::InBack:
-      return p * p * ((Overshoot + 1) * p - Overshoot);
-    case Ease::OutBack:
-      return 1 - q * q * ((Overshoot + 1) * q - Overshoot);
-    case Ease::Smooth:
-      return p * p * (3 - 2 * p);
+    case Ease::Linear: return p;
+    case Ease::InSine: return 1 - std::cos(p * Pi / 2);
+    case Ease::OutSine: return std::sin(p * Pi / 2);
+    case Ease::InOutSine: return (1 - std::cos(p * Pi)) / 2;
+    case Ease::InQuad: return p * p;
+    case Ease::OutQuad: return 1 - q * q;
+    case Ease::InOutQuad: return p < 0.5f ? 2 * p * p : 1 - 2 * q * q;
+    case Ease::InCubic: return p * p * p;
+    case Ease::OutCubic: return 1 - q * q * q;
+    case Ease::InCirc: return 1 - std::sqrt(1 - p * p);
+    case Ease::OutCirc: return std::sqrt(1 - q * q);
+    case Ease::InBack: return p * p * ((Overshoot + 1) * p - Overshoot);
+    case Ease::OutBack: return 1 - q * q * ((Overshoot + 1) * q - Overshoot);
+    case Ease::Smooth: return p * p * (3 - 2 * p);
   }
   return p;
 }

@@ -42,10 +42,8 @@ struct TweenRows {
       if (i == present) madeByNew = rows.size();
       Tween& tween = *rows[i];
       if (tween.hasEnded || tween.isPaused || tween.isMember) continue;
-      if (i >= madeByNew || (i >= present && tween.length == 0))
-        tween.elapsed += tween.FrameTicks();
-      else
-        tween.Step();
+      if (i >= madeByNew || (i >= present && tween.length == 0)) tween.elapsed += tween.FrameTicks();
+      else tween.Step();
     }
     finishedIn = Time::frame;
     std::erase_if(rows, [](auto& tween) {
@@ -102,12 +100,9 @@ void Tween::Step() {
   elapsed += FrameTicks();
   steppedIn = Time::frame;
   if (length == 0) ++emptyRounds;
-  if (loops > 0 && (length > 0 ? elapsed >= TotalLength() : emptyRounds >= loops))
-    Complete();
-  else if (length > 0)
-    Show(elapsed % length, static_cast<int>(elapsed / length));
-  else
-    Show(0, emptyRounds - 1);
+  if (loops > 0 && (length > 0 ? elapsed >= TotalLength() : emptyRounds >= loops)) Complete();
+  else if (length > 0) Show(elapsed % length, static_cast<int>(elapsed / length));
+  else Show(0, emptyRounds - 1);
 }
 
 void Tween::Show(int64_t place, int round) {
@@ -499,10 +494,8 @@ void Sequence::Apply(int64_t place, int round) {
 }
 
 void Sequence::ShowAt(Tween& tween, int64_t time) {
-  if (time >= tween.TotalLength())
-    tween.Show(tween.length, tween.loops - 1);
-  else
-    tween.Show(time % tween.length, static_cast<int>(time / tween.length));
+  if (time >= tween.TotalLength()) tween.Show(tween.length, tween.loops - 1);
+  else tween.Show(time % tween.length, static_cast<int>(time / tween.length));
 }
 
 void Sequence::GoTo(int64_t place) {

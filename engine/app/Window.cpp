@@ -31,8 +31,10 @@ SDL_Rect PictureArea() {
 
 Vector2 ToPhone(float x, float y) {
   auto area = PictureArea();
-  return {(x - static_cast<float>(area.x)) / static_cast<float>(std::max(1, area.w)) * static_cast<float>(Screen::width),
-          static_cast<float>(Screen::height) - (y - static_cast<float>(area.y)) / static_cast<float>(std::max(1, area.h)) * static_cast<float>(Screen::height)};
+  return {
+      (x - static_cast<float>(area.x)) / static_cast<float>(std::max(1, area.w)) * static_cast<float>(Screen::width),
+      static_cast<float>(Screen::height) - (y - static_cast<float>(area.y)) / static_cast<float>(std::max(1, area.h)) *
+                                               static_cast<float>(Screen::height)};
 }
 
 void TakeMouse(const SDL_Event& event) {
@@ -139,7 +141,8 @@ void Window::Show() {
   auto area = PictureArea();
   SDL_RenderCopy(renderer, Painter::ScreenTexture()->Uploaded(), nullptr, &area);
   SDL_RenderPresent(renderer);
-  auto frame = static_cast<uint64_t>(1000 / std::max(1, AppInfo::facts.targetFrameRate)), passed = SDL_GetTicks64() - last;
+  auto frame = static_cast<uint64_t>(1000 / std::max(1, AppInfo::facts.targetFrameRate)),
+       passed = SDL_GetTicks64() - last;
   if (passed < frame / 3) SDL_Delay(static_cast<Uint32>(frame - passed));
   last = SDL_GetTicks64();
 }

@@ -156,7 +156,8 @@ std::string MistakeIn(const std::string& file) {
   auto path = file.substr(0, dot), ending = dot == std::string::npos ? "" : file.substr(dot);
   if (ending != ".json") {
     for (auto& [type, kind] : TheCache().kinds)
-      if (kind.endings.Contains(ending)) return Guarded(file, [&] { kind.read(Assets::Find(path, {ending}), path); }) ? "" : "cannot be read";
+      if (kind.endings.Contains(ending))
+        return Guarded(file, [&] { kind.read(Assets::Find(path, {ending}), path); }) ? "" : "cannot be read";
     return "is of no kind that the game knows";
   }
   if (path.starts_with("Config/")) {

@@ -43,9 +43,11 @@ class TemplateReader : public JsonReader {
 
  private:
   SceneObject* ReadObject(const Json& json, const ScopeRef& in);
-  void ReadPart(const std::string& key, const Json& value, const std::string& id, SceneObject& object, const ScopeRef& in);
+  void ReadPart(const std::string& key, const Json& value, const std::string& id, SceneObject& object,
+                const ScopeRef& in);
   void ReadComponent(const Json& json, SceneObject& object, const ScopeRef& in);
-  void ReadOverride(const std::string& path, const Json& value, SceneObject& nested, const std::string& id, const ScopeRef& in);
+  void ReadOverride(const std::string& path, const Json& value, SceneObject& nested, const std::string& id,
+                    const ScopeRef& in);
   void Assign(const Assignment& assignment);
   void Bind(const Json& call, const Type& type, void* event);
   void Complain(const std::string& text) const;
@@ -58,7 +60,7 @@ class TemplateReader : public JsonReader {
   std::map<std::string, SceneObject*> ids;
   std::vector<Assignment> assignments;
   std::vector<std::shared_ptr<const Json>> files;
-  ScopeRef scope;                     // of what is read or written at this moment
+  ScopeRef scope;  // of what is read or written at this moment
   const SceneObject* place = nullptr;
 };
 
@@ -185,7 +187,8 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
     assignments.push_back({&object, nullptr, "anchorMin", &lower, in});
     assignments.push_back({&object, nullptr, "anchorMax", &upper, in});
   } else if (key == "id") {
-    if (value.is_string() && !ids.emplace(in->prefix + id, &object).second) Complain("two objects have the id " + value.dump());
+    if (value.is_string() && !ids.emplace(in->prefix + id, &object).second)
+      Complain("two objects have the id " + value.dump());
   } else if (key == "components") {
     for (auto& component : value) Try("a component", [&] { ReadComponent(component, object, in); });
   } else if (key == "children") {
@@ -206,17 +209,15 @@ void TemplateReader::ReadComponent(const Json& json, SceneObject& object, const 
   for (auto& [key, value] : json.items()) {
     if (key == "fields" || key == "events")
       for (auto& [field, written] : value.items()) assignments.push_back({&object, component, field, &written, in});
-    else if (key == "enabled")
-      component->SetEnabled(value.get<bool>());
-    else if (key != "type")
-      Complain(name + ": \"" + key + "\" is none of type, enabled, fields, events");
+    else if (key == "enabled") component->SetEnabled(value.get<bool>());
+    else if (key != "type") Complain(name + ": \"" + key + "\" is none of type, enabled, fields, events");
   }
 }
 
 // "Drag.interactable" is a field of the nested top object's component, "slot.Drag.interactable" one of an inner object,
 // "slot.anchoredPosition" one of that object itself.
-void TemplateReader::ReadOverride(const std::string& path, const Json& value, SceneObject& nested, const std::string& id,
-                                  const ScopeRef& in) {
+void TemplateReader::ReadOverride(const std::string& path, const Json& value, SceneObject& nested,
+                                  const std::string& id, const ScopeRef& in) {
   auto dot = path.rfind('.');
   auto field = path.substr(dot + 1), owner = dot == std::string::npos ? "" : path.substr(0, dot);
   auto object = &nested;
@@ -268,7 +269,8 @@ void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
 
 void TemplateReader::AssignAll() {
   for (auto& assignment : assignments)
-    Try((assignment.component ? assignment.component->TypeName() + "." : "") + assignment.name, [&] { Assign(assignment); });
+    Try((assignment.component ? assignment.component->TypeName() + "." : "") + assignment.name,
+        [&] { Assign(assignment); });
 }
 
 }  // namespace
@@ -279,8 +281,7 @@ SceneObject* Templates::Read(const std::string& path) {
   if (!root) return nullptr;
   reader.AssignAll();
   for (auto component : Lifecycle::ComponentsOf(*root))
-    if (!component->IsLeaving())
-      try {
+    if (!component->IsLeaving()) try {
         component->OnValidate();
       } catch (const std::exception& fault) {
         LogFault(fault, path + ".json: " + component->TypeName() + ".OnValidate", component->object->name);

@@ -134,8 +134,7 @@ class Event {
       auto target = &*owner;
       if constexpr (std::is_invocable_v<F, decltype(target), A...>)
         return [target, operation](A... values) { (target->*operation)(values...); };
-      else
-        return [target, operation](A...) { (target->*operation)(); };
+      else return [target, operation](A...) { (target->*operation)(); };
     } else if constexpr (std::is_invocable_v<F&, A...>) {
       return [operation](A... values) mutable { operation(values...); };
     } else {
@@ -151,10 +150,8 @@ class Event {
   }
   // A round under way keeps its own row of listeners, so that this one may change.
   std::vector<Listener>& Own() {
-    if (!listeners)
-      listeners = std::make_shared<std::vector<Listener>>();
-    else if (listeners.use_count() > 1)
-      listeners = std::make_shared<std::vector<Listener>>(*listeners);
+    if (!listeners) listeners = std::make_shared<std::vector<Listener>>();
+    else if (listeners.use_count() > 1) listeners = std::make_shared<std::vector<Listener>>(*listeners);
     std::erase_if(*listeners, [](const Listener& listener) { return !listener.IsAlive(); });
     return *listeners;
   }
@@ -213,7 +210,9 @@ class Subject {
 
  private:
   template <class U>
-  static constexpr bool isPlainList = requires(const U& u) { u.Count(), u.size(); };
+  static constexpr bool isPlainList = requires(const U& u) {
+    u.Count(), u.size();
+  };
 
   T value{};
   Event<bool, const T&> changed;

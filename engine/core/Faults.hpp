@@ -1,4 +1,5 @@
 #pragma once
+// clang-format off: dense tables and requires clauses read worse its way
 #include <stdexcept>
 #include <string>
 
@@ -9,16 +10,36 @@ struct Fault : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-struct MissingArgument : Fault { using Fault::Fault; };
-struct InvalidArgument : Fault { using Fault::Fault; };
-struct InvalidOperation : Fault { using Fault::Fault; };
-struct NotSupported : Fault { using Fault::Fault; };
-struct OutOfRange : Fault { using Fault::Fault; };
-struct MissingKey : Fault { using Fault::Fault; };
-struct FailedCast : Fault { using Fault::Fault; };
-struct MissingReference : Fault { using Fault::Fault; };
-struct MissingFile : Fault { using Fault::Fault; };
-struct BadFormat : Fault { using Fault::Fault; };
+struct MissingArgument : Fault {
+  using Fault::Fault;
+};
+struct InvalidArgument : Fault {
+  using Fault::Fault;
+};
+struct InvalidOperation : Fault {
+  using Fault::Fault;
+};
+struct NotSupported : Fault {
+  using Fault::Fault;
+};
+struct OutOfRange : Fault {
+  using Fault::Fault;
+};
+struct MissingKey : Fault {
+  using Fault::Fault;
+};
+struct FailedCast : Fault {
+  using Fault::Fault;
+};
+struct MissingReference : Fault {
+  using Fault::Fault;
+};
+struct MissingFile : Fault {
+  using Fault::Fault;
+};
+struct BadFormat : Fault {
+  using Fault::Fault;
+};
 
 }  // namespace engine
 

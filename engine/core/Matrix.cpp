@@ -37,8 +37,7 @@ Vector3 Matrix::Angles() const {
   constexpr float Radians = 1 / DegreesToRadians;
   // The third axis is (sin y cos x, -sin x, cos y cos x).
   float tilt = std::asin(Clamp(-z.y, -1, 1));
-  if (std::fabs(z.y) > 0.99999f)
-    return {WrapAngle(tilt * Radians), WrapAngle(std::atan2(-x.z, x.x) * Radians), 0};
+  if (std::fabs(z.y) > 0.99999f) return {WrapAngle(tilt * Radians), WrapAngle(std::atan2(-x.z, x.x) * Radians), 0};
   return {WrapAngle(tilt * Radians), WrapAngle(std::atan2(z.x, z.z) * Radians),
           WrapAngle(std::atan2(x.y, y.y) * Radians)};
 }

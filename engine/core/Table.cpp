@@ -62,7 +62,8 @@ bool FindReferences(const Type& type) {
 
 }  // namespace
 
-bool RegisterTable(const char* name, const std::type_info& info, void (*describe)(Table&), Thing* (*make)(), int hooks) {
+bool RegisterTable(const char* name, const std::type_info& info, void (*describe)(Table&), Thing* (*make)(),
+                   int hooks) {
   auto& registry = TheRegistry();
   auto [place, isNew] = registry.byName.try_emplace(name, Listing{name, &info, describe, make, hooks, nullptr});
   if (!isNew) {
@@ -100,7 +101,8 @@ const Member* Table::FindValue(int64_t number) const {
 std::string Table::Choices() const {
   std::string names;
   for (auto& member : members)
-    if (member.IsStored() || member.set || member.role == Role::Constant) names += (names.empty() ? "" : ", ") + member.name;
+    if (member.IsStored() || member.set || member.role == Role::Constant)
+      names += (names.empty() ? "" : ", ") + member.name;
   return names;
 }
 
@@ -116,10 +118,10 @@ void Table::Replace(Member member) {
 
 std::string Type::Name() const {
   static const std::map<Kind, std::string> names = {
-      {Kind::Bool, "bool"},      {Kind::Int32, "int"},     {Kind::UInt32, "uint"},      {Kind::Int64, "long"},
-      {Kind::UInt64, "ulong"},   {Kind::Float, "float"},   {Kind::Double, "double"},    {Kind::Character, "char"},
-      {Kind::Text, "text"},      {Kind::Vector2, "Vector2"}, {Kind::Vector3, "Vector3"}, {Kind::Vector4, "Vector4"},
-      {Kind::Color, "Color"},    {Kind::Date, "Date"},     {Kind::Event, "event"},      {Kind::Value, "Value"}};
+      {Kind::Bool, "bool"},    {Kind::Int32, "int"},       {Kind::UInt32, "uint"},     {Kind::Int64, "long"},
+      {Kind::UInt64, "ulong"}, {Kind::Float, "float"},     {Kind::Double, "double"},   {Kind::Character, "char"},
+      {Kind::Text, "text"},    {Kind::Vector2, "Vector2"}, {Kind::Vector3, "Vector3"}, {Kind::Vector4, "Vector4"},
+      {Kind::Color, "Color"},  {Kind::Date, "Date"},       {Kind::Event, "event"},     {Kind::Value, "Value"}};
   if (auto name = names.find(kind); name != names.end()) return name->second;
   if (kind == Kind::List) return "list of " + element->Name();
   if (kind == Kind::Map) return "map of " + element->Name();
@@ -153,7 +155,8 @@ void Binding::Call(const Type* valueType, const void* value) const {
 std::string NameOf(const std::type_info& type) {
   if (auto table = Table::Of(type)) return table->name;
   int status = 0;
-  std::unique_ptr<char, decltype(&std::free)> plain(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
+  std::unique_ptr<char, decltype(&std::free)> plain(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                    std::free);
   std::string name = status == 0 ? plain.get() : type.name();
   return name.starts_with("engine::") ? name.substr(8) : name;
 }
@@ -207,12 +210,9 @@ void Write(Thing& thing, const Member& field, const Value& value) {
   } else if (!given || *given->info != *type.info) {
     ThrowWrongType(value, type);
   }
-  if (field.role == Role::Field)
-    type.assign(field.In(&thing), data);
-  else if (field.role == Role::Property && field.set)
-    field.set(&thing, data);
-  else
-    throw InvalidOperation("\"" + field.name + "\" cannot be written");
+  if (field.role == Role::Field) type.assign(field.In(&thing), data);
+  else if (field.role == Role::Property && field.set) field.set(&thing, data);
+  else throw InvalidOperation("\"" + field.name + "\" cannot be written");
 }
 
 void CopySettings(const Thing& from, Thing& to) {

@@ -1,4 +1,5 @@
 #pragma once
+// clang-format off: dense tables and requires clauses read worse its way
 #include <any>
 #include <bit>
 #include <cstddef>
@@ -26,15 +27,15 @@
 //   FIELDS(Lamp, glow, Light)                 // Lamp.cpp: fields, events and operations in order
 //   RECORD(Prize, kind, count)                // plain records and enums, also in a .cpp
 //   ENUMERATION(PrizeKind, Coin, Hint)
-#define COMPONENT(Class, ...)                   \
- public:                                        \
-  using Self = Class;                           \
-  using Base = __VA_ARGS__;                     \
-  static void Describe(engine::Table& table);   \
-  static const bool listed;                     \
-                                                \
+#define COMPONENT(Class, ...)                 \
+ public:                                      \
+  using Self = Class;                         \
+  using Base = __VA_ARGS__;                   \
+  static void Describe(engine::Table& table); \
+  static const bool listed;                   \
+                                              \
  private:
-#define FIELDS(Class, ...)                                   \
+#define FIELDS(Class, ...)                                    \
   const bool Class::listed = engine::Register<Class>(#Class); \
   void Class::Describe(engine::Table& table) { MEMBERS(__VA_ARGS__) }
 #define MEMBERS(...)     \
@@ -44,10 +45,10 @@
 #define RECORD(Type, ...) EL_LIST(Type, EL_FIELD, __VA_ARGS__)
 #define ENUMERATION(Type, ...) EL_LIST(Type, EL_VALUE, __VA_ARGS__)
 
-#define EL_LIST(Type, STEP, ...)                                                                            \
+#define EL_LIST(Type, STEP, ...)                                                                         \
   static const bool EL_JOIN(listed, __LINE__) = engine::Register<Type>(#Type, [](engine::Table& table) { \
-    using Self = Type;                                                                                      \
-    EL_ALL(STEP, __VA_ARGS__)                                                                               \
+    using Self = Type;                                                                                   \
+    EL_ALL(STEP, __VA_ARGS__)                                                                            \
   });
 #define EL_JOIN(a, b) EL_GLUE(a, b)
 #define EL_GLUE(a, b) a##b
@@ -60,7 +61,7 @@
 #define EL_ALL(STEP, ...) __VA_OPT__(EL_1(EL_NEXT(STEP, __VA_ARGS__)))
 #define EL_NEXT(STEP, x, ...) \
   STEP(x);                    \
-  __VA_OPT__(EL_AGAIN EL_NONE (STEP, __VA_ARGS__))
+  __VA_OPT__(EL_AGAIN EL_NONE(STEP, __VA_ARGS__))
 #define EL_AGAIN() EL_NEXT
 #define EL_NONE ()
 #define EL_1(...) EL_2(EL_2(EL_2(EL_2(__VA_ARGS__))))
@@ -77,8 +78,28 @@ struct Table;
 class SceneObject;
 
 enum class Kind {
-  Bool, Int32, UInt32, Int64, UInt64, Float, Double, Character, Text, Enum, Vector2, Vector3, Vector4, Color, Date,
-  Record, List, Map, Reference, Event, Value, Other
+  Bool,
+  Int32,
+  UInt32,
+  Int64,
+  UInt64,
+  Float,
+  Double,
+  Character,
+  Text,
+  Enum,
+  Vector2,
+  Vector3,
+  Vector4,
+  Color,
+  Date,
+  Record,
+  List,
+  Map,
+  Reference,
+  Event,
+  Value,
+  Other
 };
 
 // How to handle a value whose C++ type is only known at run time. Made by TypeOf<T>().
@@ -165,31 +186,38 @@ struct Table {
   std::string Choices() const;
 
   template <class E, class... M>
-    requires std::is_enum_v<E>
+  requires std::is_enum_v<E>
   void Add(const char* name, E value, M... marks) {
     isEnum = true;
     Insert({.name = name, .role = Role::Constant, .number = static_cast<int64_t>(value)}, marks...);
   }
   template <class C, class T, class... M>
-    requires(!std::is_function_v<T>)
-  void Add(const char* name, T C::*member, M... marks) {
+  requires(!std::is_function_v<T>) void Add(const char* name, T C::*member, M... marks) {
     auto& type = TypeOf<T>();
     // Here a pointer to a data member is its distance from the object's start.
-    Insert({.name = name, .role = type.kind == Kind::Event ? Role::Event : Role::Field, .type = &type,
-            .offset = std::bit_cast<std::ptrdiff_t>(member)}, marks...);
+    Insert({.name = name,
+            .role = type.kind == Kind::Event ? Role::Event : Role::Field,
+            .type = &type,
+            .offset = std::bit_cast<std::ptrdiff_t>(member)},
+           marks...);
   }
   template <class C, class R, class... M>
   void Add(const char* name, R (C::*operation)(), M... marks) {
-    Insert({.name = name, .role = Role::Operation,
-            .call = [operation](void* self, const void*) { (Cast<C>(self)->*operation)(); }}, marks...);
+    Insert({.name = name,
+            .role = Role::Operation,
+            .call = [operation](void* self, const void*) { (Cast<C>(self)->*operation)(); }},
+           marks...);
   }
   template <class C, class R, class A, class... M>
   void Add(const char* name, R (C::*operation)(A), M... marks) {
     using T = std::decay_t<A>;
-    Insert({.name = name, .role = Role::Operation, .type = &TypeOf<T>(),
-            .call = [operation](void* self, const void* argument) {
-              (Cast<C>(self)->*operation)(*static_cast<const T*>(argument));
-            }}, marks...);
+    Insert(
+        {.name = name,
+         .role = Role::Operation,
+         .type = &TypeOf<T>(),
+         .call = [operation](void* self,
+                             const void* argument) { (Cast<C>(self)->*operation)(*static_cast<const T*>(argument)); }},
+        marks...);
   }
   // A getter alone is a read-only property; with its setter it can be written.
   template <class C, class R, class... M>
@@ -199,31 +227,34 @@ struct Table {
   template <class C, class R, class D, class S, class A, class... M>
   void Add(const char* name, R (C::*getter)() const, S (D::*setter)(A), M... marks) {
     using T = std::decay_t<R>;
-    AddProperty<C, R>(name, getter, [setter](void* self, const void* value) {
-      (Cast<D>(self)->*setter)(*static_cast<const T*>(value));
-    }, marks...);
+    AddProperty<C, R>(
+        name, getter,
+        [setter](void* self, const void* value) { (Cast<D>(self)->*setter)(*static_cast<const T*>(value)); }, marks...);
   }
 
  private:
   template <class C>
   static C* Cast(void* self) {
-    if constexpr (std::is_base_of_v<Thing, C>)
-      return static_cast<C*>(static_cast<Thing*>(self));
-    else
-      return static_cast<C*>(self);
+    if constexpr (std::is_base_of_v<Thing, C>) return static_cast<C*>(static_cast<Thing*>(self));
+    else return static_cast<C*>(self);
   }
   template <class C, class R, class... M>
   void AddProperty(const char* name, R (C::*getter)() const, std::function<void(void*, const void*)> set, M... marks) {
     using T = std::decay_t<R>;
     if constexpr (!std::is_void_v<R>)
-      Insert({.name = name, .role = Role::Property, .type = &TypeOf<T>(),
-              .get = [getter](const void* self, void* result) {
-                *static_cast<T*>(result) = (Cast<C>(const_cast<void*>(self))->*getter)();
-              },
-              .set = std::move(set)}, marks...);
+      Insert(
+          {.name = name,
+           .role = Role::Property,
+           .type = &TypeOf<T>(),
+           .get = [getter](const void* self,
+                           void* result) { *static_cast<T*>(result) = (Cast<C>(const_cast<void*>(self))->*getter)(); },
+           .set = std::move(set)},
+          marks...);
     else
-      Insert({.name = name, .role = Role::Operation,
-              .call = [getter](void* self, const void*) { (Cast<C>(self)->*getter)(); }}, marks...);
+      Insert({.name = name,
+              .role = Role::Operation,
+              .call = [getter](void* self, const void*) { (Cast<C>(self)->*getter)(); }},
+             marks...);
   }
   template <class... M>
   void Insert(Member member, M... marks) {
@@ -254,7 +285,9 @@ void CopySettings(const Thing& from, Thing& to);
 std::string EnumName(const Type& type, int64_t number);
 bool ParseEnum(const Type& type, std::string_view text, int64_t& number, bool ignoreCase = false);
 template <class E>
-std::string EnumName(E value) { return EnumName(TypeOf<E>(), static_cast<int64_t>(value)); }
+std::string EnumName(E value) {
+  return EnumName(TypeOf<E>(), static_cast<int64_t>(value));
+}
 template <class E>
 bool IsDefined(E value) {
   auto table = TypeOf<E>().FindTable();
@@ -287,20 +320,33 @@ bool Register(const char* name, void (*describe)(Table&)) {
 }
 
 namespace detail {
-template <class T> struct ListTraits : std::false_type {};
-template <class T> struct ListTraits<List<T>> : std::true_type { using Element = T; };
-template <class T> struct MapTraits : std::false_type {};
-template <class K, class V> struct MapTraits<OrderedMap<K, V>> : std::true_type { using Key = K; using Element = V; };
-template <class T> struct RefTraits : std::false_type {};
-template <class T> struct RefTraits<Ref<T>> : std::true_type { using Target = T; };
-template <class T> struct EventTraits : std::false_type {};
-template <class... A> struct EventTraits<Event<A...>> : std::true_type {
+template <class T>
+struct ListTraits : std::false_type {};
+template <class T>
+struct ListTraits<List<T>> : std::true_type {
+  using Element = T;
+};
+template <class T>
+struct MapTraits : std::false_type {};
+template <class K, class V>
+struct MapTraits<OrderedMap<K, V>> : std::true_type {
+  using Key = K;
+  using Element = V;
+};
+template <class T>
+struct RefTraits : std::false_type {};
+template <class T>
+struct RefTraits<Ref<T>> : std::true_type {
+  using Target = T;
+};
+template <class T>
+struct EventTraits : std::false_type {};
+template <class... A>
+struct EventTraits<Event<A...>> : std::true_type {
   static void Bind(void* event, std::shared_ptr<const Binding> binding) {
     auto call = [binding](A... values) {
-      if constexpr (sizeof...(A) == 1)
-        (binding->Call(&TypeOf<std::decay_t<A>>(), &values), ...);
-      else
-        binding->Call(nullptr, nullptr);
+      if constexpr (sizeof...(A) == 1) (binding->Call(&TypeOf<std::decay_t<A>>(), &values), ...);
+      else binding->Call(nullptr, nullptr);
     };
     static_cast<Event<A...>*>(event)->AddAuthored(binding, binding->target, call);
   }
@@ -356,7 +402,9 @@ template <class T>
 constexpr bool IsComparable() {
   if constexpr (ListTraits<T>::value) return IsComparable<typename ListTraits<T>::Element>();
   else if constexpr (MapTraits<T>::value) return IsComparable<typename MapTraits<T>::Element>();
-  else return !EventTraits<T>::value && requires(const T& a) { { a == a } -> std::convertible_to<bool>; };
+  else return !EventTraits<T>::value && requires(const T& a) {
+      { a == a } -> std::convertible_to<bool>;
+    };
 }
 
 template <class T>
@@ -364,7 +412,8 @@ Type MakeType() {
   Type type;
   type.kind = KindOf<T>();
   type.info = &typeid(T);
-  if constexpr (std::is_default_constructible_v<T>) type.make = [] { return std::shared_ptr<void>(std::make_shared<T>()); };
+  if constexpr (std::is_default_constructible_v<T>)
+    type.make = [] { return std::shared_ptr<void>(std::make_shared<T>()); };
   if constexpr (std::is_copy_assignable_v<T>)
     type.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
   if constexpr (IsComparable<T>()) type.equal = &AreEqual<T>;
@@ -393,10 +442,8 @@ Type MakeType() {
     type.target = &typeid(E);
     type.thing = [](const void* ref) -> Thing* {
       auto target = static_cast<const T*>(ref)->Get();
-      if constexpr (std::is_base_of_v<Thing, E>)
-        return target;
-      else
-        return dynamic_cast<Thing*>(target);
+      if constexpr (std::is_base_of_v<Thing, E>) return target;
+      else return dynamic_cast<Thing*>(target);
     };
     type.refer = [](void* ref, Thing* thing) {
       auto target = dynamic_cast<E*>(thing);
@@ -422,8 +469,7 @@ const Type& TypeOf() {
 }
 
 template <class T>
-  requires(!std::is_same_v<std::decay_t<T>, Value>)
-Value::Value(T&& value)
+requires(!std::is_same_v<std::decay_t<T>, Value>) Value::Value(T&& value)
     : type(&TypeOf<std::decay_t<T>>()), data(std::make_shared<std::decay_t<T>>(std::forward<T>(value))) {}
 
 template <class T>

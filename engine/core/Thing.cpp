@@ -26,10 +26,8 @@ Thing::~Thing() {
   life->isGone = true;
   life->thing = nullptr;
   // Shared things end with their last reference; owned ones give back the maker's.
-  if (life->isShared)
-    delete life;
-  else
-    life->Drop();
+  if (life->isShared) delete life;
+  else life->Drop();
 }
 
 void Life::End() {

@@ -1,4 +1,5 @@
 #pragma once
+// clang-format off: dense tables and requires clauses read worse its way
 #include <atomic>
 #include <compare>
 #include <cstdint>
@@ -68,13 +69,11 @@ class Ref {
  public:
   Ref(std::nullptr_t = nullptr) {}
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(U* thing) : target(thing) {
+  requires std::is_convertible_v<U*, T*> Ref(U* thing) : target(thing) {
     if (thing) life = LifeOf(thing), life->Hold();
   }
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : target(other.target), life(other.life) {
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : target(other.target), life(other.life) {
     if (life) life->Hold();
   }
   Ref(const Ref& other) : target(other.target), life(other.life) {
@@ -112,10 +111,8 @@ class Ref {
  private:
   template <class U>
   static Life* LifeOf(U* thing) {
-    if constexpr (std::is_convertible_v<U*, const Thing*>)
-      return thing->life;
-    else
-      return dynamic_cast<const Thing*>(thing)->life;
+    if constexpr (std::is_convertible_v<U*, const Thing*>) return thing->life;
+    else return dynamic_cast<const Thing*>(thing)->life;
   }
 
   T* target = nullptr;

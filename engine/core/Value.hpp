@@ -1,4 +1,5 @@
 #pragma once
+// clang-format off: dense tables and requires clauses read worse its way
 #include <any>
 #include <string>
 
@@ -15,8 +16,7 @@ class Value {
  public:
   Value() = default;
   template <class T>
-    requires(!std::is_same_v<std::decay_t<T>, Value>)
-  Value(T&& value);
+  requires(!std::is_same_v<std::decay_t<T>, Value>) Value(T&& value);
   Value(const char* text);
 
   bool IsAbsent() const { return !type; }

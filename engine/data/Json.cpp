@@ -38,10 +38,8 @@ void ReadReal(const Json& json, const Type& type, void* target) {
 
 void ReadEnum(const Json& json, const Type& type, void* target) {
   int64_t number = 0;
-  if (json.is_number_integer())
-    number = json.get<int64_t>();
-  else if (!json.is_string() || !ParseEnum(type, json.get<std::string>(), number))
-    Refuse(json, type);
+  if (json.is_number_integer()) number = json.get<int64_t>();
+  else if (!json.is_string() || !ParseEnum(type, json.get<std::string>(), number)) Refuse(json, type);
   auto value = type.make();
   type.setNumber(value.get(), number);
   if (type.number(value.get()) != number) Refuse(json, type);
@@ -131,10 +129,8 @@ bool IsTooDeep(std::string_view text) {
 Ref<Shared> NewListed(const Table& table) {
   Ref<Thing> thing(table.make ? table.make() : nullptr);
   auto shared = thing.As<Shared>();
-  if (shared)
-    thing->life->Drop();
-  else if (thing)
-    EndThing(thing.Get());
+  if (shared) thing->life->Drop();
+  else if (thing) EndThing(thing.Get());
   return shared;
 }
 
@@ -211,8 +207,7 @@ void JsonReader::Read(const Json& json, const Type& type, void* target) {
       if (isRow)
         for (size_t i = 0; i < json.size(); ++i)
           Read(json[i], *table->members[i].type, table->members[i].In(record.get()));
-      else
-        ReadMembers(json, *table, record.get());
+      else ReadMembers(json, *table, record.get());
       return type.assign(target, record.get());
     }
     case Kind::Reference: return ReadReference(json, type, target);

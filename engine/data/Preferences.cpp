@@ -49,12 +49,9 @@ void Set(const std::string& key, Entry value) {
 Json ToJson(const std::map<std::string, Entry>& entries) {
   Json json = Json::object();
   for (auto& [key, value] : entries)
-    if (auto number = std::get_if<int32_t>(&value))
-      json[key] = *number;
-    else if (auto real = std::get_if<float>(&value))
-      json[key] = {{"float", std::bit_cast<uint32_t>(*real)}};
-    else
-      json[key] = std::get<std::string>(value);
+    if (auto number = std::get_if<int32_t>(&value)) json[key] = *number;
+    else if (auto real = std::get_if<float>(&value)) json[key] = {{"float", std::bit_cast<uint32_t>(*real)}};
+    else json[key] = std::get<std::string>(value);
   return json;
 }
 
@@ -62,14 +59,10 @@ std::map<std::string, Entry> FromJson(const Json& json) {
   std::map<std::string, Entry> entries;
   if (!json.is_object()) throw BadFormat("no map of values");
   for (auto& [key, value] : json.items())
-    if (value.is_number_integer())
-      entries[key] = value.get<int32_t>();
-    else if (value.is_string())
-      entries[key] = value.get<std::string>();
-    else if (value.is_object())
-      entries[key] = std::bit_cast<float>(value.at("float").get<uint32_t>());
-    else
-      throw BadFormat("\"" + key + "\" has no known type");
+    if (value.is_number_integer()) entries[key] = value.get<int32_t>();
+    else if (value.is_string()) entries[key] = value.get<std::string>();
+    else if (value.is_object()) entries[key] = std::bit_cast<float>(value.at("float").get<uint32_t>());
+    else throw BadFormat("\"" + key + "\" has no known type");
   return entries;
 }
 

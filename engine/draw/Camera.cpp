@@ -51,7 +51,8 @@ void FindPlaces() {
   for (auto& shown : all.graphics) {
     shown.place = WorldPlace::Of(*shown.graphic->object);
     shown.groups.clear();
-    for (auto group = shown.graphic->object->GetUp<SortingGroup>(); group; group = group->object->GetUp<SortingGroup>(SkipSelf))
+    for (auto group = shown.graphic->object->GetUp<SortingGroup>(); group;
+         group = group->object->GetUp<SortingGroup>(SkipSelf))
       if (group->IsRunning()) shown.groups.insert(shown.groups.begin(), group.Get());
   }
 }
@@ -59,7 +60,8 @@ void FindPlaces() {
 template <class T>
 Rank RankOf(const T& thing, Vector3 middle, const WorldView& view) {
   float distance = view.toPixels.Point(middle).z;  // measured along the camera's axis
-  return {static_cast<int>(thing.sortingLayer), thing.sortingOrder, std::isfinite(distance) ? -distance : 0, thing.Serial()};
+  return {static_cast<int>(thing.sortingLayer), thing.sortingOrder, std::isfinite(distance) ? -distance : 0,
+          thing.Serial()};
 }
 
 }  // namespace
@@ -98,7 +100,8 @@ Ref<Camera> Camera::Main() {
 
 Vector3 Camera::ScreenToWorld(Vector2 pixel, float distance) const {
   auto width = static_cast<float>(std::max(1, PixelWidth())), height = static_cast<float>(std::max(1, PixelHeight()));
-  Vector3 seen{(pixel.x / width - 0.5f) * 2 * orthographicSize * Aspect(), (pixel.y / height - 0.5f) * 2 * orthographicSize, distance};
+  Vector3 seen{(pixel.x / width - 0.5f) * 2 * orthographicSize * Aspect(),
+               (pixel.y / height - 0.5f) * 2 * orthographicSize, distance};
   return Matrix::Turn(object->WorldAngles()).Direction(seen) + object->WorldPosition();
 }
 
@@ -108,8 +111,10 @@ Matrix ViewMatrix(const Camera& camera) {
   auto turn = Matrix::Turn(camera.object->WorldAngles());
   auto width = static_cast<float>(camera.PixelWidth()), height = static_cast<float>(camera.PixelHeight());
   float across = width / (2 * camera.orthographicSize * camera.Aspect()), up = height / (2 * camera.orthographicSize);
-  Matrix back{{turn.x.x * across, turn.y.x * up, turn.z.x}, {turn.x.y * across, turn.y.y * up, turn.z.y},
-              {turn.x.z * across, turn.y.z * up, turn.z.z}, {}};
+  Matrix back{{turn.x.x * across, turn.y.x * up, turn.z.x},
+              {turn.x.y * across, turn.y.y * up, turn.z.y},
+              {turn.x.z * across, turn.y.z * up, turn.z.z},
+              {}};
   back.origin = Vector3{width / 2, height / 2, 0} - back.Direction(camera.object->WorldPosition());
   return back;
 }
@@ -138,7 +143,8 @@ void Camera::Render() {
   if (target) {
     Painter::Begin(target, clearColor);
   } else if (clearColor.a > 0) {
-    Painter::Quad(nullptr, {}, {static_cast<float>(Screen::width), 0}, {0, static_cast<float>(Screen::height)}, {}, clearColor);
+    Painter::Quad(nullptr, {}, {static_cast<float>(Screen::width), 0}, {0, static_cast<float>(Screen::height)}, {},
+                  clearColor);
   }
   for (auto shown : order) Guarded("drawing", [&] { shown->graphic->DrawInWorld(view); });
   if (target) Painter::End();

@@ -51,10 +51,8 @@ Ref<RenderTexture> PhoneScreen() {
 void Flush() {
   if (batch.indices.empty()) return;
   auto renderer = Renderer::Get();
-  if (batch.texture)
-    SDL_SetTextureBlendMode(batch.texture, batch.blend);
-  else
-    SDL_SetRenderDrawBlendMode(renderer, batch.blend);
+  if (batch.texture) SDL_SetTextureBlendMode(batch.texture, batch.blend);
+  else SDL_SetRenderDrawBlendMode(renderer, batch.blend);
   SDL_RenderGeometry(renderer, batch.texture, batch.corners.data(), static_cast<int>(batch.corners.size()),
                      batch.indices.data(), static_cast<int>(batch.indices.size()));
   batch.corners.clear(), batch.indices.clear();
@@ -74,7 +72,8 @@ void ApplyTarget() {
   } else {
     auto& clip = clips.back();
     int left = static_cast<int>(std::lround(clip.x)), bottom = static_cast<int>(std::lround(clip.y));
-    int right = static_cast<int>(std::lround(clip.x + clip.width)), top = static_cast<int>(std::lround(clip.y + clip.height));
+    int right = static_cast<int>(std::lround(clip.x + clip.width)),
+        top = static_cast<int>(std::lround(clip.y + clip.height));
     // An empty area would switch clipping off: one outside the picture shows nothing either.
     SDL_Rect area{left, target.height - top, right - left, top - bottom};
     if (area.w <= 0 || area.h <= 0) area = {-10, -10, 1, 1};
@@ -98,8 +97,8 @@ void Painter::Begin(Ref<RenderTexture> target, std::optional<Color> clear) {
   targets.push_back({target, target->Height(), clips.size()});
   ApplyTarget();
   if (!clear) return;
-  SDL_SetRenderDrawColor(Renderer::Get(), ToByte(clear->r * clear->a), ToByte(clear->g * clear->a), ToByte(clear->b * clear->a),
-                         ToByte(clear->a));
+  SDL_SetRenderDrawColor(Renderer::Get(), ToByte(clear->r * clear->a), ToByte(clear->g * clear->a),
+                         ToByte(clear->b * clear->a), ToByte(clear->a));
   SDL_RenderClear(Renderer::Get());
 }
 
@@ -130,7 +129,8 @@ void Painter::Triangles(const Ref<Texture>& texture, std::span<const Vertex> cor
   for (int index : indices) batch.indices.push_back(first + index);
 }
 
-void Painter::Quad(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv, Color color, Blend blend) {
+void Painter::Quad(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv, Color color,
+                   Blend blend) {
   const Vertex corners[] = {{corner, {uv.x, uv.y}, color},
                             {corner + right, {uv.x + uv.width, uv.y}, color},
                             {corner + right + up, {uv.x + uv.width, uv.y + uv.height}, color},

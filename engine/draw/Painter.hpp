@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A corner of a triangle: place in pixels of the target (origin bottom left, y up), place in the picture (0 to 1, y up).
+// A corner of a triangle: its place in pixels of the target and in the picture (0 to 1), both from the lower left.
 struct Vertex {
   Vector2 position, uv;
   Color color;

@@ -52,8 +52,9 @@ bool Renderer::OpenWindow(const char* title) {
   SDL_Rect desktop{0, 0, 1920, 1080};
   SDL_GetDisplayUsableBounds(0, &desktop);
   double scale = std::min({1.0, 0.9 * desktop.h / Screen::height, 0.9 * desktop.w / Screen::width});
-  window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(Screen::width * scale),
-                            static_cast<int>(Screen::height * scale), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+  window =
+      SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(Screen::width * scale),
+                       static_cast<int>(Screen::height * scale), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
   isVisible = window && MakeRenderer(SDL_RENDERER_PRESENTVSYNC);
   if (!isVisible) {
     if (window) SDL_DestroyWindow(window);

@@ -5,7 +5,8 @@
 namespace engine {
 
 ENUMERATION(ShapeKind, Box, Ellipse, Polygon, Star, Line)
-RECORD(Shape, kind, at, size, turn, radius, corners, points, smooth, fill, fillTo, line, outline, shadow, soft, copies, mirror)
+RECORD(Shape, kind, at, size, turn, radius, corners, points, smooth, fill, fillTo, line, outline, shadow, soft, copies,
+       mirror)
 FIELDS(Picture, size, pivot, border, pixelsPerUnit, shapes)
 
 namespace {
@@ -58,7 +59,8 @@ List<Vector2> Smoothed(const List<Vector2>& points, bool isClosed) {
     for (int step = 0; step < CurveSteps; ++step) {
       float t = static_cast<float>(step) / CurveSteps;
       Vector2 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
-      curve.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
+      curve.push_back(
+          (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
     }
   if (!isClosed && count > 0) curve.push_back(points[count - 1]);
   return curve;
@@ -78,7 +80,10 @@ List<Vector2> StarPoints(const Shape& shape) {
 class Form {
  public:
   Form(const Shape& shape, float around, bool isMirrored)
-      : shape(shape), points(shape.points), size{std::max(shape.size.x, 0.01f), std::max(shape.size.y, 0.01f)}, isMirrored(isMirrored) {
+      : shape(shape),
+        points(shape.points),
+        size{std::max(shape.size.x, 0.01f), std::max(shape.size.y, 0.01f)},
+        isMirrored(isMirrored) {
     if (shape.kind == ShapeKind::Star) points = StarPoints(shape);
     if (shape.smooth && points.Count() > 2) points = Smoothed(points, shape.kind != ShapeKind::Line);
     Vector2 half = UsesPoints() ? Vector2() : size / 2;
@@ -86,7 +91,8 @@ class Form {
     float growth = shape.kind == ShapeKind::Line ? shape.line / 2 : shape.kind == ShapeKind::Polygon ? shape.radius : 0;
     float angle = (shape.turn + around) * DegreesToRadians;
     cosine = std::cos(angle), sine = std::sin(angle);
-    reach = {std::fabs(cosine) * half.x + std::fabs(sine) * half.y + growth, std::fabs(sine) * half.x + std::fabs(cosine) * half.y + growth};
+    reach = {std::fabs(cosine) * half.x + std::fabs(sine) * half.y + growth,
+             std::fabs(sine) * half.x + std::fabs(cosine) * half.y + growth};
     float c = std::cos(around * DegreesToRadians), s = std::sin(around * DegreesToRadians);
     middle = {shape.at.x * c - shape.at.y * s, shape.at.x * s + shape.at.y * c};
   }
@@ -155,9 +161,12 @@ Color ShadeAt(const Shape& shape, const Form& form, Vector2 p, float distance) {
 template <class F>
 void Paint(Texture& texture, const Form& form, Vector2 offset, float outside, float inside, F colorAt) {
   float width = static_cast<float>(texture.Width()), height = static_cast<float>(texture.Height());
-  Vector2 origin = Vector2{width, height} / 2 + offset, centre = origin + form.Middle(), reach = form.Reach() + Vector2{outside, outside};
-  int left = static_cast<int>(Clamp(centre.x - reach.x, 0, width)), right = static_cast<int>(Clamp(centre.x + reach.x + 1, 0, width));
-  int bottom = static_cast<int>(Clamp(centre.y - reach.y, 0, height)), top = static_cast<int>(Clamp(centre.y + reach.y + 1, 0, height));
+  Vector2 origin = Vector2{width, height} / 2 + offset, centre = origin + form.Middle(),
+          reach = form.Reach() + Vector2{outside, outside};
+  int left = static_cast<int>(Clamp(centre.x - reach.x, 0, width)),
+      right = static_cast<int>(Clamp(centre.x + reach.x + 1, 0, width));
+  int bottom = static_cast<int>(Clamp(centre.y - reach.y, 0, height)),
+      top = static_cast<int>(Clamp(centre.y + reach.y + 1, 0, height));
   for (int y = bottom; y < top; ++y)
     for (int x = left; x < right;) {
       Vector2 p = Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} - origin;
@@ -206,7 +215,8 @@ Ref<Texture> DrawShapes(int width, int height, const List<Shape>& shapes) {
   for (auto& shape : shapes)
     for (int copy = 0; copy < shape.copies; ++copy)
       for (int side = 0; side <= shape.mirror; ++side)
-        Draw(*texture, shape, Form(shape, 360 * static_cast<float>(copy) / static_cast<float>(shape.copies), side == 1));
+        Draw(*texture, shape,
+             Form(shape, 360 * static_cast<float>(copy) / static_cast<float>(shape.copies), side == 1));
   SpreadColors(*texture);
   return texture;
 }

@@ -6,8 +6,8 @@ namespace engine {
 
 enum class ShapeKind { Box, Ellipse, Polygon, Star, Line };
 
-// One drawn form. Places count in pixels from the picture's middle, y up. What reaches beyond the picture's size is cut,
-// half of a soft edge included.
+// One drawn form. Places count in pixels from the picture's middle, y up. What reaches beyond the picture's size is
+// cut, half of a soft edge included.
 //
 // A picture is a file "<name>.shapes": { "size": [200, 200], "border": [30, 30, 30, 30], "shapes": [
 //   { "kind": "Box", "size": [180, 180], "radius": 30, "fill": "#FFD54A", "fillTo": "#FFB020",
@@ -17,19 +17,19 @@ enum class ShapeKind { Box, Ellipse, Polygon, Star, Line };
 struct Shape {
   ShapeKind kind = ShapeKind::Box;
   Vector2 at, size{100, 100};
-  float turn = 0;              // degrees, counter-clockwise
-  float radius = 0;            // rounds the corners of a box; a polygon grows by it and is rounded; the inner one of a star, as a share
-  int corners = 5;             // of a star
-  List<Vector2> points;        // of a polygon or line
-  bool smooth = false;         // curves through the points
-  Color fill;                  // at the top
-  Color fillTo{0, 0, 0, -1};   // at the bottom; without opacity given it is the same
-  float line = 0;              // width of the outline, inside the form; of a line its own
+  float turn = 0;             // degrees, counter-clockwise
+  float radius = 0;           // rounds a box's corners, lets a polygon grow; the inner one of a star, as a share
+  int corners = 5;            // of a star
+  List<Vector2> points;       // of a polygon or line
+  bool smooth = false;        // curves through the points
+  Color fill;                 // at the top
+  Color fillTo{0, 0, 0, -1};  // at the bottom; without opacity given it is the same
+  float line = 0;             // width of the outline, inside the form; of a line its own
   Color outline{0, 0, 0, 1};
-  float shadow = 0;            // how far a soft shadow reaches, below and around
-  float soft = 1;              // over how many pixels the edge fades: glows, light, cheeks
-  int copies = 1;              // so many, turned evenly around the picture's middle: petals, rays
-  bool mirror = false;         // once more on the other side: eyes, ears, wings
+  float shadow = 0;     // how far a soft shadow reaches, below and around
+  float soft = 1;       // over how many pixels the edge fades: glows, light, cheeks
+  int copies = 1;       // so many, turned evenly around the picture's middle: petals, rays
+  bool mirror = false;  // once more on the other side: eyes, ears, wings
 };
 
 struct Picture : Shared {

@@ -14,7 +14,8 @@ List<Vector3> Spline::Samples() const {
     for (int step = 0; step < std::max(1, sampleRate); ++step) {
       float t = static_cast<float>(step) / static_cast<float>(std::max(1, sampleRate));
       Vector3 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
-      samples.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
+      samples.push_back(
+          (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
     }
   if (count > 0) samples.push_back(isClosed ? points[0] : points[count - 1]);
   return samples;
@@ -39,7 +40,8 @@ SplineSample Spline::Evaluate(double percent) const {
       continue;
     }
     float share = length > 0 ? static_cast<float>(std::min(left / length, 1.0)) : 0;
-    return {samples[i - 1] + way * share, length > 0 ? Vector3{-way.y, way.x, 0} / length : Vector3(), std::clamp(percent, 0.0, 1.0)};
+    return {samples[i - 1] + way * share, length > 0 ? Vector3{-way.y, way.x, 0} / length : Vector3(),
+            std::clamp(percent, 0.0, 1.0)};
   }
   return {};
 }

@@ -12,7 +12,8 @@ namespace {
 constexpr float LargestSide = 4096;
 
 Ref<Sprite> WholeOf(Ref<Texture> texture, Vector2 pivot) {
-  return Sprite::Create(texture, {0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())}, pivot);
+  return Sprite::Create(texture, {0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())},
+                        pivot);
 }
 
 Ref<Thing> ReadSprite(const std::string& file, const std::string& path) {
@@ -20,7 +21,8 @@ Ref<Thing> ReadSprite(const std::string& file, const std::string& path) {
   if (file.ends_with(".shapes")) {
     auto picture = Assets::ReadRecord<Picture>(file);
     auto size = picture->size;
-    if (size.x < 1 || size.y < 1 || size.x > LargestSide || size.y > LargestSide) throw BadFormat("the picture's size is out of range");
+    if (size.x < 1 || size.y < 1 || size.x > LargestSide || size.y > LargestSide)
+      throw BadFormat("the picture's size is out of range");
     sprite = WholeOf(DrawShapes(static_cast<int>(size.x), static_cast<int>(size.y), picture->shapes), picture->pivot);
     sprite->border = picture->border;
     sprite->pixelsPerUnit = picture->pixelsPerUnit;
@@ -35,10 +37,11 @@ Ref<Thing> ReadSprite(const std::string& file, const std::string& path) {
 }
 
 const bool spritesListed = Assets::AddKind<Sprite>({".shapes", ".png", ".jpg"}, &ReadSprite);
-const bool texturesListed = Assets::AddKind<Texture>({".shapes", ".png", ".jpg"}, [](const std::string&, const std::string& path) {
-  auto sprite = Assets::Load<Sprite>(path);
-  return sprite ? Ref<Thing>(sprite->texture) : nullptr;
-});
+const bool texturesListed =
+    Assets::AddKind<Texture>({".shapes", ".png", ".jpg"}, [](const std::string&, const std::string& path) {
+      auto sprite = Assets::Load<Sprite>(path);
+      return sprite ? Ref<Thing>(sprite->texture) : nullptr;
+    });
 
 }  // namespace
 

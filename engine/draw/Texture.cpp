@@ -52,7 +52,8 @@ SDL_Texture* Texture::Uploaded() {
   if (uploaded && changedFrom < changedTo) {
     pixels.resize(Area(width, height));
     SDL_Rect rows{0, changedFrom, width, changedTo - changedFrom};
-    SDL_UpdateTexture(uploaded, &rows, pixels.data() + Area(width, changedFrom), width * static_cast<int>(sizeof(Pixel)));
+    SDL_UpdateTexture(uploaded, &rows, pixels.data() + Area(width, changedFrom),
+                      width * static_cast<int>(sizeof(Pixel)));
     changedFrom = height, changedTo = 0;
   }
   return uploaded;
@@ -78,7 +79,8 @@ SDL_Texture* RenderTexture::Prepare() {
 void RenderTexture::ReadBack() {
   std::vector<Pixel> rows(Area(width, height));
   Painter::Begin(this);
-  SDL_RenderReadPixels(Renderer::Get(), nullptr, SDL_PIXELFORMAT_RGBA32, rows.data(), width * static_cast<int>(sizeof(Pixel)));
+  SDL_RenderReadPixels(Renderer::Get(), nullptr, SDL_PIXELFORMAT_RGBA32, rows.data(),
+                       width * static_cast<int>(sizeof(Pixel)));
   Painter::End();
   pixels.resize(rows.size());
   for (int y = 0; y < height; ++y)

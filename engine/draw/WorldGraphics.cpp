@@ -12,9 +12,10 @@
 namespace engine {
 
 FIELDS(SpriteRenderer, sprite, drawnSize)
-FIELDS(LineRenderer, points, useWorldSpace, startWidth, endWidth, widthMultiplier, startColor, endColor, roundCaps, cornerVertices)
-FIELDS(Particles, sprite, maxCount, rate, burst, duration, loop, playOnActivation, lifetime, startSpeed, startSize, direction,
-       spread, gravity, area, endSize, endColor, Play, Stop, Pause, Clear)
+FIELDS(LineRenderer, points, useWorldSpace, startWidth, endWidth, widthMultiplier, startColor, endColor, roundCaps,
+       cornerVertices)
+FIELDS(Particles, sprite, maxCount, rate, burst, duration, loop, playOnActivation, lifetime, startSpeed, startSize,
+       direction, spread, gravity, area, endSize, endColor, Play, Stop, Pause, Clear)
 
 namespace {
 
@@ -32,8 +33,8 @@ float Between(Vector2 range) { return Lerp(range.x, range.y, std::uniform_real_d
 
 void DrawSprite(const Sprite& sprite, const Matrix& toPixels, Vector2 size, Color color) {
   if (!sprite.texture) return;
-  Painter::Quad(sprite.texture, toPixels.Point(-(sprite.pivot * size)), toPixels.Direction({size.x, 0}), toPixels.Direction({0, size.y}),
-                sprite.TexturePart(), color);
+  Painter::Quad(sprite.texture, toPixels.Point(-(sprite.pivot * size)), toPixels.Direction({size.x, 0}),
+                toPixels.Direction({0, size.y}), sprite.TexturePart(), color);
 }
 
 }  // namespace
@@ -59,9 +60,7 @@ Vector3 LineRenderer::Middle() const {
   return useWorldSpace ? sum : object->ToWorld(sum);
 }
 
-void LineRenderer::CopyFrom(Ref<LineRenderer> other) {
-  CopySettings(*other, *this);
-}
+void LineRenderer::CopyFrom(Ref<LineRenderer> other) { CopySettings(*other, *this); }
 
 void LineRenderer::DrawInWorld(const WorldView& view) {
   if (points.size() < 2) return;
@@ -74,7 +73,8 @@ void LineRenderer::DrawInWorld(const WorldView& view) {
   for (size_t i = 0; i < points.size(); ++i) {
     if (i > 0) passed += (points.data()[i] - points.data()[i - 1]).Length();
     float share = whole > 0 ? passed / whole : 0;
-    drawn.push_back({toPixels.Point(points.data()[i]), Lerp(startWidth, endWidth, share) * unit, Lerp(startColor, endColor, share) * color});
+    drawn.push_back({toPixels.Point(points.data()[i]), Lerp(startWidth, endWidth, share) * unit,
+                     Lerp(startColor, endColor, share) * color});
   }
   DrawLine(drawn, roundCaps, cornerVertices);
 }
@@ -106,7 +106,10 @@ void Particles::Emit() {
   if (Count() >= maxCount) return;
   float angle = (direction + Between({-spread / 2, spread / 2})) * DegreesToRadians, speed = Between(startSpeed);
   rows.push_back({{Between({-area.x / 2, area.x / 2}), Between({-area.y / 2, area.y / 2})},
-                  {std::cos(angle) * speed, std::sin(angle) * speed}, 0, std::max(0.01f, Between(lifetime)), Between(startSize)});
+                  {std::cos(angle) * speed, std::sin(angle) * speed},
+                  0,
+                  std::max(0.01f, Between(lifetime)),
+                  Between(startSize)});
 }
 
 void Particles::OnFrame() {
@@ -140,7 +143,8 @@ void Particles::DrawAll(const Matrix& toPixels, float opacity) const {
       DrawSprite(*sprite, place, {size * width, size * height}, tint);
     } else {
       Vector2 half{size / 2, size / 2};
-      Painter::Quad(Disc(), toPixels.Point(row.at - half), toPixels.Direction({size, 0}), toPixels.Direction({0, size}), {0, 0, 1, 1}, tint);
+      Painter::Quad(Disc(), toPixels.Point(row.at - half), toPixels.Direction({size, 0}), toPixels.Direction({0, size}),
+                    {0, 0, 1, 1}, tint);
     }
   }
 }

@@ -38,16 +38,16 @@ class LineRenderer : public WorldGraphic {
 // Many small pictures that fly and fade, in worlds and on canvases. Lengths are in local units.
 class Particles : public WorldGraphic {
  public:
-  Ref<Sprite> sprite;          // none: soft discs
+  Ref<Sprite> sprite;  // none: soft discs
   int maxCount = 50;
-  float rate = 20;             // a second
-  int burst = 0;               // at once, when a round begins
-  float duration = 1;          // of a round; one that loops begins the next
+  float rate = 20;     // a second
+  int burst = 0;       // at once, when a round begins
+  float duration = 1;  // of a round; one that loops begins the next
   bool loop = true, playOnActivation = true;
   Vector2 lifetime{0.6f, 1}, startSpeed{1, 2}, startSize{0.1f, 0.2f};  // ranges
-  float direction = 90, spread = 360;  // degrees
-  Vector2 gravity, area;               // area: where they begin
-  float endSize = 0;                   // as a share of the start size
+  float direction = 90, spread = 360;                                  // degrees
+  Vector2 gravity, area;                                               // area: where they begin
+  float endSize = 0;                                                   // as a share of the start size
   Color endColor{1, 1, 1, 0};
 
   void Play();                          // goes on after a pause; one that plays is left alone

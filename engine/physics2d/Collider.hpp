@@ -61,7 +61,7 @@ class Collider : public Component {
   int64_t builtRules = -1;  // what decides whom it touches
   bool isRefused = false;   // its place or size is no number
   mutable bool wasAskedInVain = false;
-  List<int64_t> ignored;    // serials of colliders that it never touches
+  List<int64_t> ignored;  // serials of colliders that it never touches
 
   friend class Space2D;
   friend void Physics2D::IgnorePair(Ref<Collider>, Ref<Collider>, bool);

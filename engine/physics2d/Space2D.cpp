@@ -397,12 +397,9 @@ void Space2D::Tell(const Contact& contact, int i) {
   for (auto& component : Listeners(*side))
     if (component && component->IsRunning() && !component->IsLeaving() && isDue())
       Guarded("contact", [&] {
-        if (contact.kind == Contact::Left)
-          component->OnTriggerLeft(other);
-        else if (contact.kind == Contact::Entered)
-          component->OnTriggerEntered(other);
-        else
-          component->OnCollided(other);
+        if (contact.kind == Contact::Left) component->OnTriggerLeft(other);
+        else if (contact.kind == Contact::Entered) component->OnTriggerEntered(other);
+        else component->OnCollided(other);
       });
 }
 

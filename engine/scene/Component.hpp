@@ -1,4 +1,6 @@
 #pragma once
+#include <concepts>
+
 #include "engine/core/Table.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/time/Routine.hpp"
@@ -126,8 +128,7 @@ List<Ref<T>> SceneObject::GetAllDown(Search search) const {
 }
 
 // Copies the component's whole object and gives the same component of the copy.
-template <class T>
-  requires std::is_base_of_v<Component, T>
+template <std::derived_from<Component> T>
 Ref<T> Copy(Ref<T> source, Ref<SceneObject> parent) {
   auto place = source->object->template GetAll<T>().IndexOf(source);
   return Copy(source->object, parent)->template GetAll<T>()[place];

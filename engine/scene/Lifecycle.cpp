@@ -73,17 +73,14 @@ void CopyValue(const Type& type, void* to, const void* from, const Twins& twins)
   } else if (type.kind == Kind::Record) {
     type.assign(to, from);
     for (auto& member : type.FindTable()->members)
-      if (member.IsStored() && member.type->MayRefer())
-        CopyValue(*member.type, member.In(to), member.In(from), twins);
+      if (member.IsStored() && member.type->MayRefer()) CopyValue(*member.type, member.In(to), member.In(from), twins);
   } else {
     type.clear(to);
     for (int i = 0, count = type.count(from); i < count; ++i) {
       auto element = type.element->make();
       CopyValue(*type.element, element.get(), type.at(from, i), twins);
-      if (type.key)
-        type.put(to, type.keyAt(from, i), element.get());
-      else
-        type.append(to, element.get());
+      if (type.key) type.put(to, type.keyAt(from, i), element.get());
+      else type.append(to, element.get());
     }
   }
 }
@@ -124,18 +121,14 @@ void Lifecycle::MoveToScene(SceneObject& object, Scene* scene) {
 
 void Lifecycle::DetachFromOwner(SceneObject& object) {
   ++changes;
-  if (object.parent)
-    std::erase(object.parent->children, &object);
-  else if (object.scene)
-    std::erase(object.scene->roots, &object);
+  if (object.parent) std::erase(object.parent->children, &object);
+  else if (object.scene) std::erase(object.scene->roots, &object);
   object.parent = nullptr;
 }
 
 void Lifecycle::Place(SceneObject& root, SceneObject* parent, Scene* scene) {
-  if (parent)
-    AttachRaw(root, *parent), scene = parent->scene;
-  else if (scene)
-    scene->roots.push_back(&root);
+  if (parent) AttachRaw(root, *parent), scene = parent->scene;
+  else if (scene) scene->roots.push_back(&root);
   MoveToScene(root, scene);
   Refresh(root);
 }
@@ -227,14 +220,13 @@ void Lifecycle::SetRunning(Component& component, bool on) {
   component.isRunning = on;
   ++changes;
   int hooks = component.isStarted ? component.table->hooks : 0;
-  for (auto [hook, list] : {std::pair{Component::PhysicsStep, &stepHooks}, {Component::Frame, &frameHooks},
+  for (auto [hook, list] : {std::pair{Component::PhysicsStep, &stepHooks},
+                            {Component::Frame, &frameHooks},
                             {Component::LateFrame, &lateHooks}})
     if (hooks & hook) on ? list->Add(&component) : list->Remove(&component);
   if (on && !component.isStarted) starts.push_back(&component);
-  if (on)
-    Call(component, "OnEnabled", &Component::OnEnabled);
-  else
-    Call(component, "OnDisabled", &Component::OnDisabled);
+  if (on) Call(component, "OnEnabled", &Component::OnEnabled);
+  else Call(component, "OnDisabled", &Component::OnDisabled);
 }
 
 void Lifecycle::SetEnabled(Component& component, bool on) {
@@ -305,12 +297,9 @@ void Lifecycle::EndComponent(Component& component) {
 void Lifecycle::RunDestroys() {
   for (size_t i = 0; i < leaving.size(); ++i) {
     auto thing = leaving[i].Get();
-    if (auto object = dynamic_cast<SceneObject*>(thing))
-      EndObject(*object);
-    else if (auto component = dynamic_cast<Component*>(thing))
-      EndComponent(*component);
-    else if (thing)
-      thing->life->isGone = true;
+    if (auto object = dynamic_cast<SceneObject*>(thing)) EndObject(*object);
+    else if (auto component = dynamic_cast<Component*>(thing)) EndComponent(*component);
+    else if (thing) thing->life->isGone = true;
   }
   leaving.clear();
 }

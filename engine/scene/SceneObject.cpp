@@ -82,7 +82,9 @@ Vector3 SceneObject::WorldScale() const {
   return scale;
 }
 
-void SceneObject::SetWorldPosition(Vector3 position) { SetLocalPosition(parent ? parent->ToLocal(position) : position); }
+void SceneObject::SetWorldPosition(Vector3 position) {
+  SetLocalPosition(parent ? parent->ToLocal(position) : position);
+}
 
 void SceneObject::SetWorldAngles(Vector3 degrees) {
   Matrix wanted = Matrix::Turn(degrees);
@@ -174,10 +176,8 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
   if (newParent && newParent->IsBelow(*this)) throw InvalidOperation("\"" + name + "\" cannot move below itself");
   Vector3 position = WorldPosition(), turn = WorldAngles(), scale = WorldScale();
   Lifecycle::DetachFromOwner(*this);
-  if (newParent)
-    Lifecycle::AttachRaw(*this, *newParent);
-  else
-    Scenes::Active().roots.push_back(this);
+  if (newParent) Lifecycle::AttachRaw(*this, *newParent);
+  else Scenes::Active().roots.push_back(this);
   if (keep == Keep::World) {
     SetWorldPosition(position);
     SetWorldAngles(turn);

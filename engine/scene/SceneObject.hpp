@@ -14,7 +14,9 @@ struct Scene;
 
 enum class Keep { World, Local };
 enum Search { FromSelf = 0, SkipSelf = 1, WithInactive = 2 };
-constexpr Search operator|(Search a, Search b) { return static_cast<Search>(static_cast<int>(a) | static_cast<int>(b)); }
+constexpr Search operator|(Search a, Search b) {
+  return static_cast<Search>(static_cast<int>(a) | static_cast<int>(b));
+}
 
 // A named place in the tree, with a rect and components. Owned by the tree: Destroy ends it.
 class SceneObject final : public Thing {

@@ -99,10 +99,8 @@ void Scenes::SwitchLoaded() {
       if (next.kind != Pending::Remove) Assets::Load<SceneObject>(PathOf(next.index));
       next.load->progress = HeldProgress;
     } else if (next.load->isAllowed) {
-      if (next.kind == Pending::Remove)
-        Remove(next.index);
-      else
-        Show(next.index, next.kind == Pending::Replace);
+      if (next.kind == Pending::Remove) Remove(next.index);
+      else Show(next.index, next.kind == Pending::Replace);
       next.load->progress = 1;
     }
   }

@@ -25,16 +25,11 @@ constexpr float QuietestPeak = 0.02f;
 float Swing(Wave wave, double phase, std::minstd_rand& noise) {
   auto share = static_cast<float>(phase - std::floor(phase));
   switch (wave) {
-    case Wave::Sine:
-      return std::sin(share * 6.2831853f);
-    case Wave::Triangle:
-      return 1 - 4 * std::fabs(share - 0.5f);
-    case Wave::Square:
-      return share < 0.5f ? 0.6f : -0.6f;
-    case Wave::Saw:
-      return (2 * share - 1) * 0.7f;
-    case Wave::Noise:
-      return static_cast<float>(noise()) / static_cast<float>(std::minstd_rand::max()) * 2 - 1;
+    case Wave::Sine: return std::sin(share * 6.2831853f);
+    case Wave::Triangle: return 1 - 4 * std::fabs(share - 0.5f);
+    case Wave::Square: return share < 0.5f ? 0.6f : -0.6f;
+    case Wave::Saw: return (2 * share - 1) * 0.7f;
+    case Wave::Noise: return static_cast<float>(noise()) / static_cast<float>(std::minstd_rand::max()) * 2 - 1;
   }
   return 0;
 }

@@ -91,10 +91,8 @@ void Sounds::Advance() {
     voice->place += engine::Time::unscaledDt * SoundClip::Rate * voice->pitch;
     auto count = static_cast<double>(voice->clip->samples.size());
     if (voice->place < count - 0.5) continue;  // a whole number of frames ends with the last of them
-    if (voice->isLooping && count > 0)
-      voice->place = std::fmod(voice->place, count);
-    else
-      voice->hasEnded = true;
+    if (voice->isLooping && count > 0) voice->place = std::fmod(voice->place, count);
+    else voice->hasEnded = true;
   }
   // The device is a little behind and plays out what the game is done with.
   std::erase_if(player.voices, [&](auto& voice) { return voice->hasEnded && (voice->isSilent || !player.device); });

@@ -36,10 +36,8 @@ Characters Read(const std::string& text) {
       if (isEnd) name.remove_prefix(1);
       if (name == U"b" || name == U"color" || name == U"link") {
         auto last = std::find_if(open.rbegin(), open.rend(), [&](auto& other) { return NameOf(other) == name; });
-        if (!isEnd)
-          open.push_back(tag);
-        else if (last != open.rend())
-          open.erase(std::next(last).base());
+        if (!isEnd) open.push_back(tag);
+        else if (last != open.rend()) open.erase(std::next(last).base());
         i = end;
         continue;
       }
@@ -98,10 +96,8 @@ void UseScriptDigits(Characters& line) {
   for (size_t i = 0; i < line.size(); ++i) {
     auto& code = line[i].code;
     end = std::max(end, PlaceholderEnd(line, i));
-    if (code == ':' && i < end)
-      i = end;  // how a value is written stays
-    else if (code >= '0' && code <= '9')
-      code += ArabicZero - '0';
+    if (code == ':' && i < end) i = end;  // how a value is written stays
+    else if (code >= '0' && code <= '9') code += ArabicZero - '0';
   }
 }
 

@@ -122,10 +122,8 @@ void LocalizedText::Show() {
   if (!field || !lookUp || key.empty()) return;
   auto text = lookUp(key);
   if (text.empty()) return;  // there is none: what was authored stays
-  if (auto rich = field.As<RichText>())
-    FixRtlForRichText(rich, text);
-  else
-    field->text = text;
+  if (auto rich = field.As<RichText>()) FixRtlForRichText(rich, text);
+  else field->text = text;
 }
 
 }  // namespace engine

@@ -330,10 +330,8 @@ float ChooseSize(const TextSettings& settings, const Shaped& shaped) {
   int low = 0, high = static_cast<int>((settings.largest - settings.smallest) / settings.step);
   while (low < high) {
     int middle = (low + high + 1) / 2;
-    if (Fits(settings, shaped, settings.smallest + static_cast<float>(middle) * settings.step))
-      low = middle;
-    else
-      high = middle - 1;
+    if (Fits(settings, shaped, settings.smallest + static_cast<float>(middle) * settings.step)) low = middle;
+    else high = middle - 1;
   }
   return settings.smallest + static_cast<float>(low) * settings.step;
 }

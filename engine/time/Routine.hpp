@@ -1,4 +1,5 @@
 #pragma once
+// clang-format off: dense tables and requires clauses read worse its way
 #include <coroutine>
 #include <exception>
 #include <functional>
@@ -28,9 +29,15 @@ struct Handle {
 struct NextFrame {};
 struct EndOfFrame {};
 struct FixedStep {};
-struct Seconds { float time; };      // game time
-struct RealSeconds { float time; };  // goes on during a pause
-struct Until { std::function<bool()> test; };
+struct Seconds {
+  float time;
+};  // game time
+struct RealSeconds {
+  float time;
+};  // goes on during a pause
+struct Until {
+  std::function<bool()> test;
+};
 
 struct RoutinePromise;
 
@@ -85,10 +92,12 @@ struct RoutinePromise {
   Waiter await_transform(RealSeconds wait);
   Waiter await_transform(Until wait) { return {this, {.kind = Wait::ForTest, .test = std::move(wait.test)}, {}}; }
   Waiter await_transform(Routine routine);  // starts it beside this one, on the same object
-  Waiter await_transform(const Handle& handle) { return {this, {.kind = Wait::ForRoutine, .other = handle.running}, handle.running}; }
+  Waiter await_transform(const Handle& handle) {
+    return {this, {.kind = Wait::ForRoutine, .other = handle.running}, handle.running};
+  }
   // Anything else that can be asked each frame and then gives a result: tasks.
   template <class T>
-    requires requires(T& t) { t.IsDone(), t.Result(); }
+  requires requires(T& t) { t.IsDone(), t.Result(); }
   auto await_transform(T task) {
     struct TaskWaiter : Waiter {
       T task;

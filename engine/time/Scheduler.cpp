@@ -203,8 +203,7 @@ void Scheduler::RunDelayed() {
     if (!call->hasEnded && !call->isPaused && call->waitingSince < Time::frame && call->wait.ticks <= NowOf(*call))
       due.push_back(call);
   }
-  std::stable_sort(due.begin(), due.end(),
-                   [](auto& a, auto& b) { return a->wait.ticks < b->wait.ticks; });
+  std::stable_sort(due.begin(), due.end(), [](auto& a, auto& b) { return a->wait.ticks < b->wait.ticks; });
   for (auto& call : due) {
     if (call->hasEnded || call->isPaused || !call->owner) continue;
     bool repeats = call->interval >= 0;

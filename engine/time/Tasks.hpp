@@ -49,10 +49,8 @@ class Task {
   template <class F>
   void RunWith(F&& function) {
     try {
-      if constexpr (std::is_void_v<std::invoke_result_t<F>>)
-        function(), Succeed({});
-      else
-        Succeed(function());
+      if constexpr (std::is_void_v<std::invoke_result_t<F>>) function(), Succeed({});
+      else Succeed(function());
     } catch (...) {
       Fail(std::current_exception());
     }

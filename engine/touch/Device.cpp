@@ -12,18 +12,12 @@ bool isShaking = false;
 
 Vector3 GravityOf(Orientation held) {
   switch (held) {
-    case Orientation::UpsideDown:
-      return {0, 1, 0};
-    case Orientation::Left:
-      return {-1, 0, 0};
-    case Orientation::Right:
-      return {1, 0, 0};
-    case Orientation::FaceUp:
-      return {0, 0, -1};
-    case Orientation::FaceDown:
-      return {0, 0, 1};
-    default:
-      return {0, -1, 0};
+    case Orientation::UpsideDown: return {0, 1, 0};
+    case Orientation::Left: return {-1, 0, 0};
+    case Orientation::Right: return {1, 0, 0};
+    case Orientation::FaceUp: return {0, 0, -1};
+    case Orientation::FaceDown: return {0, 0, 1};
+    default: return {0, -1, 0};
   }
 }
 

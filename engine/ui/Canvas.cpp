@@ -112,8 +112,7 @@ struct HitSearch {
     Vector2 place = local + object.pivot * size;
     if (isSeen && place.x >= 0 && place.y >= 0 && place.x <= size.x && place.y <= size.y)
       Collect(object, {size.x > 0 ? place.x / size.x : 0, size.y > 0 ? place.y / size.y : 0});
-    else if (HasMask(object))
-      return;
+    else if (HasMask(object)) return;
     for (auto child : object.Children())
       if (!turns.IsLifted(*child)) Visit(*child, matrix);
   }

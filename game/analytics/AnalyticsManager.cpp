@@ -17,8 +17,10 @@ void AnalyticsManager::OnCustomModuleInitialization(const std::string& moduleNam
                                                     InitializationResult initializationResult) {
   auto result = EnumName(initializationResult);
   PellucorGames::Jorbitt::LogManager::GetLogger("AnalyticsManager")
-      .InfoFormat("{0}: Initialization complete with result: {1}. It took {2} seconds.", moduleName, result, initializationDuration);
-  Send("InitializationCompleted", {{moduleName + "_Duration", initializationDuration}, {moduleName + "_Result", result}});
+      .InfoFormat("{0}: Initialization complete with result: {1}. It took {2} seconds.", moduleName, result,
+                  initializationDuration);
+  Send("InitializationCompleted",
+       {{moduleName + "_Duration", initializationDuration}, {moduleName + "_Result", result}});
 }
 
 void AnalyticsManager::SendNotificationPermissionStatus(const std::string& status) {

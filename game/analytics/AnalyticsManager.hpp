@@ -33,7 +33,16 @@ class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
 
 // What the ad network learns of the player's economy.
 enum class VirtualResourceType : int32_t {
-  COINS = 0, GEMS = 1, ENERGY = 2, HEARTS = 3, XP = 4, TOKENS = 5, KEYS = 6, MATERIALS = 7, TICKETS = 8, OTHER = 9
+  COINS = 0,
+  GEMS = 1,
+  ENERGY = 2,
+  HEARTS = 3,
+  XP = 4,
+  TOKENS = 5,
+  KEYS = 6,
+  MATERIALS = 7,
+  TICKETS = 8,
+  OTHER = 9
 };
 
 struct IAxonEvents {

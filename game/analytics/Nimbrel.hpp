@@ -24,7 +24,6 @@ class NimbrelConfig : public Jorbitt::OfflineModuleConfig {
  public:
   std::string DefaultLevelEventTag = "level", DefaultLevelEventFormatter = "000";
 
-
   COMPONENT(NimbrelConfig, Jorbitt::OfflineModuleConfig)
 };
 
@@ -39,7 +38,9 @@ class Nimbrel : public Jorbitt::Module<Nimbrel, NimbrelConfig, NimbrelDebugger> 
   static inline IAdjustAnalyticsService* Adjust = nullptr;
 
  protected:
-  void OnInitialize(Jorbitt::ResultCallback setResult) override { setResult(Jorbitt::InitializationResult::Initialized); }
+  void OnInitialize(Jorbitt::ResultCallback setResult) override {
+    setResult(Jorbitt::InitializationResult::Initialized);
+  }
 };
 
 class NimbrelDebugger : public Jorbitt::ModuleDebugger<NimbrelDebugger, Nimbrel, NimbrelConfig> {};

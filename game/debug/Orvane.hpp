@@ -15,7 +15,9 @@ class Orvane : public Jorbitt::Module<Orvane, OrvaneConfig, OrvaneDebugger> {
   Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Orvane"); }
 
  protected:
-  void OnInitialize(Jorbitt::ResultCallback setResult) override { setResult(Jorbitt::InitializationResult::Initialized); }
+  void OnInitialize(Jorbitt::ResultCallback setResult) override {
+    setResult(Jorbitt::InitializationResult::Initialized);
+  }
 };
 
 class OrvaneDebugger : public Jorbitt::ModuleDebugger<OrvaneDebugger, Orvane, OrvaneConfig> {};

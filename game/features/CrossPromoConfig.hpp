@@ -10,7 +10,9 @@ struct CrossPromoGameConfig {
 // The catalogue of promotable games: it decides which codes count.
 class CrossPromoConfig : public Shared {
  public:
-  static Ref<CrossPromoConfig> Instance() { return PellucorGames::Jorbitt::ConfigUtility::LoadConfig<CrossPromoConfig>(); }
+  static Ref<CrossPromoConfig> Instance() {
+    return PellucorGames::Jorbitt::ConfigUtility::LoadConfig<CrossPromoConfig>();
+  }
 
   List<CrossPromoGameConfig> Games;
 

@@ -15,7 +15,9 @@ class Hestrum : public Jorbitt::Module<Hestrum, HestrumConfig, HestrumDebugger> 
   Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Hestrum"); }
 
  protected:
-  void OnInitialize(Jorbitt::ResultCallback setResult) override { setResult(Jorbitt::InitializationResult::Initialized); }
+  void OnInitialize(Jorbitt::ResultCallback setResult) override {
+    setResult(Jorbitt::InitializationResult::Initialized);
+  }
 };
 
 class HestrumDebugger : public Jorbitt::ModuleDebugger<HestrumDebugger, Hestrum, HestrumConfig> {};

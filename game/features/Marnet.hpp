@@ -8,7 +8,6 @@ class MarnetConfig : public Jorbitt::OfflineModuleConfig {
  public:
   bool manualNotificationPermissionRequest = false;
 
-
   COMPONENT(MarnetConfig, Jorbitt::OfflineModuleConfig)
 };
 
@@ -51,7 +50,9 @@ class Marnet : public Jorbitt::Module<Marnet, MarnetConfig, MarnetDebugger> {
   static void CancelNotification(int id);
 
  protected:
-  void OnInitialize(Jorbitt::ResultCallback setResult) override { setResult(Jorbitt::InitializationResult::Initialized); }
+  void OnInitialize(Jorbitt::ResultCallback setResult) override {
+    setResult(Jorbitt::InitializationResult::Initialized);
+  }
 };
 
 class MarnetDebugger : public Jorbitt::ModuleDebugger<MarnetDebugger, Marnet, MarnetConfig> {};

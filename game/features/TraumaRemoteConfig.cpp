@@ -2,7 +2,8 @@
 
 namespace PellucorGames::GameUtilities::Models {
 
-FIELDS(TraumaRemoteConfig, traumaTestVariant, traumaTestResultVariant, traumaIntroForced, traumaSubjectVariant, traumaTestStartLevels)
+FIELDS(TraumaRemoteConfig, traumaTestVariant, traumaTestResultVariant, traumaIntroForced, traumaSubjectVariant,
+       traumaTestStartLevels)
 
 List<int> TraumaRemoteConfig::StartLevels() const {
   List<int> levels;

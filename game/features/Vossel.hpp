@@ -20,7 +20,9 @@ class Vossel : public Jorbitt::Module<Vossel, VosselConfig, VosselDebugger> {
   }
 
  protected:
-  void OnInitialize(Jorbitt::ResultCallback setResult) override { setResult(Jorbitt::InitializationResult::Initialized); }
+  void OnInitialize(Jorbitt::ResultCallback setResult) override {
+    setResult(Jorbitt::InitializationResult::Initialized);
+  }
 };
 
 class VosselDebugger : public Jorbitt::ModuleDebugger<VosselDebugger, Vossel, VosselConfig> {};

@@ -4,10 +4,8 @@ FIELDS(CameraRTCleaner, camera)
 
 void CameraRTCleaner::OnEnabled() {
   if (!camera) return;
-  if (!texture)
-    texture = camera->target;
-  else if (!camera->target)
-    camera->target = texture;
+  if (!texture) texture = camera->target;
+  else if (!camera->target) camera->target = texture;
 }
 
 void CameraRTCleaner::OnDisabled() {

@@ -99,10 +99,8 @@ std::string FileUtilities::SanitizeFileName(const std::string& fileName) {
   while (endsWithDots && end > 0 && isForbidden(fileName[end - 1])) --end;
   std::string name;
   for (size_t i = 0; i < end; ++i)
-    if (!isForbidden(fileName[i]))
-      name += fileName[i];
-    else if (i == 0 || !isForbidden(fileName[i - 1]))
-      name += '_';
+    if (!isForbidden(fileName[i])) name += fileName[i];
+    else if (i == 0 || !isForbidden(fileName[i - 1])) name += '_';
   return StringExtensions::StripVietnameseAccent(endsWithDots ? name + "_" : name);
 }
 
@@ -169,10 +167,8 @@ Ref<Sprite> FileUtilities::GetCacheSprite(std::string url, int, int) {
 
 Routine FileUtilities::LoadLocalTexture(std::string url, std::shared_ptr<Ref<Texture>> receivingImage) {
   co_await NextFrame{};
-  if (auto texture = GetTexture(url))
-    *receivingImage = texture;
-  else
-    Log::Error(Tag, "there is no picture \"" + url + "\"");
+  if (auto texture = GetTexture(url)) *receivingImage = texture;
+  else Log::Error(Tag, "there is no picture \"" + url + "\"");
 }
 
 void FileUtilities::SerializeObjectToFile(const std::string& fileContent, const std::string& fileName) {

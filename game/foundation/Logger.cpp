@@ -66,10 +66,8 @@ void Logger::Write(LogLevel level, const LogEntry& entry) {
                   : level == LogLevel::Warn ? Severity::Warning
                                             : Severity::Info;
   std::string object;
-  if (auto place = entry.context.As<SceneObject>())
-    object = place->name;
-  else if (auto component = entry.context.As<Component>())
-    object = component->object->name;
+  if (auto place = entry.context.As<SceneObject>()) object = place->name;
+  else if (auto component = entry.context.As<Component>()) object = component->object->name;
   Log::Write({severity, name, text, object});
   if (entry.exception) Log::Write({severity, name, entry.exception->what(), object, true});
 }

@@ -83,10 +83,8 @@ void Ploverd::Track(const std::string& name, IInitializeHandler& package) {
   if (IsSettled(package.State().Value())) return OnFinished(name, package, package.State().Value());
   package.State().Subscribe(this, [name, &package](bool init, InitializationResult state) {
     if (init) return;
-    if (IsSettled(state))
-      OnFinished(name, package, state);
-    else if (state == InitializationResult::Initializing)
-      Log().Debug("Package " + name + " is initializing...");
+    if (IsSettled(state)) OnFinished(name, package, state);
+    else if (state == InitializationResult::Initializing) Log().Debug("Package " + name + " is initializing...");
   });
 }
 

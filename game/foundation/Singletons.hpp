@@ -151,8 +151,7 @@ class SingletonWrapper : public PellucorGames::Jorbitt::SingletonBehaviour<T> {
   // The callback takes the result, or nothing: then it is never called after a failure.
   template <class F>
   void WhenReady(F callback) {
-    if constexpr (std::is_invocable_v<F, InitializationResult>)
-      AwaitResult(std::move(callback));
+    if constexpr (std::is_invocable_v<F, InitializationResult>) AwaitResult(std::move(callback));
     else
       AwaitResult([callback](InitializationResult result) {
         if (result == InitializationResult::Initialized) callback();

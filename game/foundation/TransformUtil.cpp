@@ -243,8 +243,7 @@ void TextUtility::SyncTextSettings(Ref<PlainText> sourceText, Ref<RichText> targ
   if (sourceText->bestFit)
     targetText->minSize = static_cast<float>(sourceText->minSize),
     targetText->maxSize = static_cast<float>(sourceText->maxSize);
-  else
-    targetText->fontSize = static_cast<float>(sourceText->fontSize);
+  else targetText->fontSize = static_cast<float>(sourceText->fontSize);
   targetText->wraps = sourceText->wraps, targetText->cuts = sourceText->cuts;
 }
 

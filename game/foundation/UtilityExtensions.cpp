@@ -85,10 +85,8 @@ bool UtilityExtensions::OrganiseTextViewByLang(bool status, Ref<SceneObject> par
 
 void UtilityExtensions::FixRTLText(Ref<SceneObject> textObject) {
   auto fixer = textObject->Get<RTLFixControls>();
-  if (fixer)
-    fixer->SetEnabled(true);
-  else
-    textObject->Add<RTLFixControls>();
+  if (fixer) fixer->SetEnabled(true);
+  else textObject->Add<RTLFixControls>();
 }
 
 void UtilityExtensions::FixRTLText(Ref<SceneObject> textObject, const std::string& value) {

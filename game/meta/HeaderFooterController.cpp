@@ -23,7 +23,8 @@ bool HeaderFooterController::TrySetShopButtonActive(const std::string& uiName, b
   shopRequests.Remove(uiName);
   if (active) shopRequests.Set(uiName, interactable);
   if (shopButton) shopButton->object->SetActive(shopRequests.Count() > 0);
-  if (shopButton && shopRequests.Count() > 0) shopButton->interactable = shopRequests.At(shopRequests.Count() - 1).second;
+  if (shopButton && shopRequests.Count() > 0)
+    shopButton->interactable = shopRequests.At(shopRequests.Count() - 1).second;
   return true;
 }
 

@@ -27,7 +27,8 @@ class MapPieceController : public Component {
  public:
   List<Ref<SceneObject>> MapCharacterButtons;
 
-  virtual void InitializeSubElements(int minLevelIndex, int maxPossibleLevelIndex, const List<Configs::MapCharacterInfo*>& characters,
+  virtual void InitializeSubElements(int minLevelIndex, int maxPossibleLevelIndex,
+                                     const List<Configs::MapCharacterInfo*>& characters,
                                      Ref<SceneObject> scrollableContainer) {
     (void)minLevelIndex, (void)maxPossibleLevelIndex, (void)characters, (void)scrollableContainer;
   }

@@ -4,11 +4,13 @@
 
 namespace Core::UI::Utility {
 
-FIELDS(SubContentFitter, _useScale, _widthRatioToParent, _heightRatioToParent, _unitAnchoredPosition, _baseSizeDeltaRatio)
+FIELDS(SubContentFitter, _useScale, _widthRatioToParent, _heightRatioToParent, _unitAnchoredPosition,
+       _baseSizeDeltaRatio)
 
 void SubContentFitter::Refresh() {
   auto parent = object->Parent();
-  if (!parent) return PellucorGames::Jorbitt::LogOf(object).Error("Content and the parent must have RectTransform component.");
+  if (!parent)
+    return PellucorGames::Jorbitt::LogOf(object).Error("Content and the parent must have RectTransform component.");
   // The lower left corner, as the ratios were taken from it.
   auto measure = parent->LocalCorner();
   object->anchoredPosition = _unitAnchoredPosition * measure.y;

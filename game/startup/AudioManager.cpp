@@ -57,10 +57,8 @@ void AudioManager::StartMusic() {
   mainMusic = Dreskel::GetEmptyAudioSource();
   for (int i = bgList.Count(); i-- > 0;) {
     Ref<SoundSource> probe;
-    if (Dreskel::TryGetAudioSource(bgList[i], probe))
-      Dreskel::ReleaseAudioSource(probe);
-    else
-      bgList.RemoveAt(i);
+    if (Dreskel::TryGetAudioSource(bgList[i], probe)) Dreskel::ReleaseAudioSource(probe);
+    else bgList.RemoveAt(i);
   }
   SetBgMusic(isBgMusicOn);
 }

@@ -97,10 +97,8 @@ void CrossPromoManager::SetCrossPromoRateSettings(const std::string& text) {
     int32_t index = 0, weight = 0;
     if (!ParseInt(first, index) || !ParseInt(second, weight) || weight <= 0) continue;
     if (index < 0 || index >= CrossPromo().Games.Count()) continue;
-    if (crossPromoRates.Has(index))
-      LogFault(InvalidArgument("two rates are given for the game " + first), LogTag);
-    else
-      crossPromoRates.Set(index, weight);
+    if (crossPromoRates.Has(index)) LogFault(InvalidArgument("two rates are given for the game " + first), LogTag);
+    else crossPromoRates.Set(index, weight);
   }
   if (crossPromoRates.Count() == 0 && (!text.empty() || IsCrossPromoValid()))
     crossPromoRates.Set(CrossPromo().DefaultGameIndex, 1);

@@ -113,10 +113,8 @@ void GameInitializeManager::StartNotifications() {
   IncrementProgress();
   auto marnet = MarnetModule::Marnet::Config();
   bool isOffline = Config()->IsInternetRequiredForMarnet && !Jorbitt::InternetConnectionManager::IsReachable();
-  if ((marnet && marnet->manualNotificationPermissionRequest) || isOffline)
-    IncrementProgress();
-  else
-    StartModule(MarnetModule::Marnet::Instance(), [this] { IncrementProgress(); });
+  if ((marnet && marnet->manualNotificationPermissionRequest) || isOffline) IncrementProgress();
+  else StartModule(MarnetModule::Marnet::Instance(), [this] { IncrementProgress(); });
   NimbrelModule::Nimbrel::Instance().WhenReady([this](InitializationResult) { StartAds(); });
 }
 
@@ -143,10 +141,8 @@ void GameInitializeManager::OnCustomProcessInitializationCompleted(const std::st
 }
 void GameInitializeManager::OnCustomProcessInitializationCompleted(const std::string& name) {
   auto self = Instance();
-  if (!self || self->totalSteps == 0)
-    earlyReports.insert(name);
-  else if (self->customProcesses.Remove(name))
-    self->IncrementProgress();
+  if (!self || self->totalSteps == 0) earlyReports.insert(name);
+  else if (self->customProcesses.Remove(name)) self->IncrementProgress();
 }
 
 Routine GameInitializeManager::LoadingSceneRoutine() {
@@ -185,12 +181,9 @@ void GameInitializeManager::CheckAdIdAndOpenDebugMenu() {
   if (!Config()->OpenDebugMenuOnTestDevices || Config()->TestDeviceIds.empty()) return;
   Jorbitt::AdIdUtility::FetchAndDo([self = Ref<GameInitializeManager>(this)](const std::string& id) {
     if (!self) return;
-    if (id.empty())
-      LogOf(self->object).Debug("Ad ID is invalid.");
-    else if (!Config()->TestDeviceIds.Contains(id))
-      LogOf(self->object).Debug("Ad Id isn't in the testers list.");
-    else
-      IsAdTestUser = true;
+    if (id.empty()) LogOf(self->object).Debug("Ad ID is invalid.");
+    else if (!Config()->TestDeviceIds.Contains(id)) LogOf(self->object).Debug("Ad Id isn't in the testers list.");
+    else IsAdTestUser = true;
   });
 }
 

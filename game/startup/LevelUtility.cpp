@@ -37,10 +37,8 @@ void TemplateLevelBase::Load(Action onLoaded, Action onLoading) {
 void TemplateLevelBase::Unload(Action onUnloaded, Action onUnloading) {
   LevelBase::Unload(std::move(onUnloaded), std::move(onUnloading));
   // An instance that is gone already will not report any more.
-  if (behaviour)
-    Destroy(behaviour->object);
-  else
-    Call(UnLoaded);
+  if (behaviour) Destroy(behaviour->object);
+  else Call(UnLoaded);
 }
 void TemplateLevelBase::SetBehaviourBase(Ref<LevelBehaviourBase> value) {
   behaviour = value;
@@ -111,10 +109,8 @@ void SendLevelEvents(uint64_t level, const char* type, NimbrelModule::EventParam
   if (Nimbrel::Adjust) Nimbrel::Adjust->SendCustom(GetLevelEventName(level, type));
   auto name = "level" + std::to_string(level);
   std::string kind = type;
-  if (Nimbrel::Firebase && kind == "start")
-    Nimbrel::Firebase->SendLevelStart(name, extra);
-  else if (Nimbrel::Firebase)
-    Nimbrel::Firebase->SendLevelEnd(name, kind == "complete", extra);
+  if (Nimbrel::Firebase && kind == "start") Nimbrel::Firebase->SendLevelStart(name, extra);
+  else if (Nimbrel::Firebase) Nimbrel::Firebase->SendLevelEnd(name, kind == "complete", extra);
   extra.Clear();
 }
 

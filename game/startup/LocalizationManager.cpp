@@ -57,8 +57,7 @@ OrderedMap<std::string, std::string> LocalizationManager::GetLanguageList() cons
   for (auto& locale : Glimmet::ActiveLocales())
     if (discardedCodes.Contains(locale.Code))
       PellucorGames::Jorbitt::LogOf(object).Debug("Discarding language: " + locale.NativeName);
-    else
-      languages.Set(locale.Code, locale.NativeName);
+    else languages.Set(locale.Code, locale.NativeName);
   return languages;
 }
 

@@ -35,10 +35,8 @@ void NotificationManager::WhenReadyInternal() {
 
 void NotificationManager::OnAppFocus(bool on) {
   if (isTesting) return;
-  if (on)
-    CancelNotificiations();
-  else
-    CreateNotifications(false);
+  if (on) CancelNotificiations();
+  else CreateNotifications(false);
 }
 
 void NotificationManager::CancelNotificiations() {
@@ -63,8 +61,7 @@ void NotificationManager::CreateNotifications(bool forTesting) {
     builder.AutoCancel(true).WithExtraData(ToJsonText(event));
     if (forTesting)
       builder.WithTitle(Format("{0}_{1}_sec", AppManager::APP_NAME, item.Time)).WithSubTitle("This is subtitle");
-    else
-      builder.WithTitle(AppManager::APP_NAME);
+    else builder.WithTitle(AppManager::APP_NAME);
     builder.WithDeliveryDelay(TimeSpan::FromSeconds(forTesting ? id * 60 : item.Time)).Build();
   }
 }

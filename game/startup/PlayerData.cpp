@@ -19,26 +19,20 @@ bool isFirstSession = false;
 }  // namespace
 
 void PlayerDataManager::Set(const std::string& key, const Value& value) {
-  if (store)
-    store->Set(key, value);
-  else
-    Logger().Error("Crodle is null, couldn't save " + key);
+  if (store) store->Set(key, value);
+  else Logger().Error("Crodle is null, couldn't save " + key);
 }
 bool PlayerDataManager::Has(const std::string& key) {
   if (store) return store->Has(key);
   return Logger().Error("Crodle is null, returning false for " + key), false;
 }
 void PlayerDataManager::Remove(const std::string& key) {
-  if (store)
-    store->Remove(key);
-  else
-    Logger().Error("Crodle is null, couldn't remove " + key);
+  if (store) store->Remove(key);
+  else Logger().Error("Crodle is null, couldn't remove " + key);
 }
 void PlayerDataManager::Save() {
-  if (store)
-    store->Save();
-  else
-    Logger().Error("Crodle is null, couldn't save crodle");
+  if (store) store->Save();
+  else Logger().Error("Crodle is null, couldn't save crodle");
 }
 
 void PlayerDataManager::OnInitialize(ResultCallback setResult) {

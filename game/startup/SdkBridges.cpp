@@ -176,10 +176,8 @@ Routine EngineServicesBridge::StartServices() {
   try {
     auto state = start.Result();
     success = state == OnlineServicesState::Initialized;
-    if (success)
-      Logger().Info("Online services initialization is completed.");
-    else
-      Logger().Error(EnumName(state));
+    if (success) Logger().Info("Online services initialization is completed.");
+    else Logger().Error(EnumName(state));
   } catch (const std::exception& fault) {
     Logger().Error("Online services initialization has failed.", fault);
   }

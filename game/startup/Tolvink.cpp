@@ -141,10 +141,8 @@ bool Tolvink::TryRemoveItem(const std::string& itemId, int quantity, int& delta)
 
 void Tolvink::SetOwnedQuantity(const std::string& itemId, int quantity) {
   int present = GetOwnedQuantity(itemId), target = std::max(0, quantity);
-  if (target < present)
-    RemoveItem(itemId, present - target);
-  else if (target > present)
-    AddItem(itemId, target - present);
+  if (target < present) RemoveItem(itemId, present - target);
+  else if (target > present) AddItem(itemId, target - present);
 }
 
 void Tolvink::SaveIfAutomatic() {

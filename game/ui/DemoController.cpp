@@ -8,7 +8,8 @@
 namespace Core::UI {
 
 FIELDS(DemoView)
-FIELDS(DemoController, exit, coinText, hintText, skipText, luckyWheelText, interButton, rewardedButton, showBannerButton, hideBannerButton)
+FIELDS(DemoController, exit, coinText, hintText, skipText, luckyWheelText, interButton, rewardedButton,
+       showBannerButton, hideBannerButton)
 
 using Managers::AdsManager;
 using Managers::ProfileManager;
@@ -23,7 +24,8 @@ constexpr const char* Items[] = {"Coin", "Hint", "Skip", "LuckyWheel"};
 void DemoController::ShowCounts() {
   Ref<TextGraphic> texts[] = {coinText, hintText, skipText, luckyWheelText};
   for (int i = 0; i < 4; ++i)
-    if (texts[i]) texts[i]->text = Format("{0} {1}", ProfileManager::Instance()->Get<int>(Items[i]), std::string(Items[i]));
+    if (texts[i])
+      texts[i]->text = Format("{0} {1}", ProfileManager::Instance()->Get<int>(Items[i]), std::string(Items[i]));
 }
 
 void DemoController::Open() {
@@ -38,7 +40,8 @@ void DemoController::AddHandlers() {
   bind(exit, [this] { UIManager::Finish(this); });
   bind(interButton, [] { AdsManager::Instance()->WatchInterstitial(IntersType::None); });
   bind(rewardedButton, [this] {
-    AdsManager::Instance()->WatchRewarded([this] { OnRewarded(); }, [] { UIManager::Instance()->ShowError("Rewarded Failed."); }, RwType::None);
+    AdsManager::Instance()->WatchRewarded([this] { OnRewarded(); },
+                                          [] { UIManager::Instance()->ShowError("Rewarded Failed."); }, RwType::None);
   });
   bind(showBannerButton, [] { AdsManager::Instance()->ShowBanner(); });
   bind(hideBannerButton, [] { AdsManager::Instance()->HideBanner(); });

@@ -11,11 +11,15 @@ Ref<FooterPanelController> footer;
 Ref<Configs::FooterDataConfig> FooterHelper::Config() {
   return PellucorGames::Jorbitt::ConfigUtility::LoadConfig<Configs::FooterDataConfig>();
 }
-List<Configs::FooterElementType> FooterHelper::FooterElements() { return Config() ? Config()->GetList() : List<Configs::FooterElementType>(); }
+List<Configs::FooterElementType> FooterHelper::FooterElements() {
+  return Config() ? Config()->GetList() : List<Configs::FooterElementType>();
+}
 bool FooterHelper::IsFooterEnabled() {
   return footer && footer->isFooterButtonsPanelActive && Managers::RemoteConfigManager::IsRevisedUI();
 }
-bool FooterHelper::FooterHasElement(Configs::FooterElementType type) { return IsFooterEnabled() && FooterElements().Contains(type); }
+bool FooterHelper::FooterHasElement(Configs::FooterElementType type) {
+  return IsFooterEnabled() && FooterElements().Contains(type);
+}
 
 void FooterHelper::InjectFooterController(Ref<FooterPanelController> panel) {
   if (footer) return;

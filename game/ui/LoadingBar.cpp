@@ -4,7 +4,8 @@
 
 namespace Core::UI {
 
-FIELDS(LoadingBarView, FillImage, _slicedImage, _minSlicedWidth, _maxSlicedWidth, _updateFillProgressText, _fillProgress)
+FIELDS(LoadingBarView, FillImage, _slicedImage, _minSlicedWidth, _maxSlicedWidth, _updateFillProgressText,
+       _fillProgress)
 FIELDS(LoadingBarController, OnProgressComplete, unitIncrease)
 
 void LoadingBarView::SetCurrentFillRatio(float ratio) {

@@ -22,7 +22,9 @@ void ShopButtonAnimationController::StartAnimation(Ref<SceneObject> startPoint, 
 void ShopButtonAnimationController::StartAnimation(RewardType reward, int amount, Vector2 startPosition) {
   Start(Launch(reward, amount, startPosition));
 }
-void ShopButtonAnimationController::Animate(Ref<Image> icon, Vector2 start, Vector2 end) { Start(Fly(icon, start, end)); }
+void ShopButtonAnimationController::Animate(Ref<Image> icon, Vector2 start, Vector2 end) {
+  Start(Fly(icon, start, end));
+}
 
 Routine ShopButtonAnimationController::Launch(RewardType reward, int amount, Vector2 startPosition) {
   for (int i = 0; i < amount; ++i) {

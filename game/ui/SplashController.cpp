@@ -12,7 +12,8 @@ SplashController::DeviceType SplashController::GetDeviceType() {
   constexpr float TabletInches = 6.5f;
   int longSide = std::max(Screen::width, Screen::height), shortSide = std::min(Screen::width, Screen::height);
   if (shortSide <= 0 || Screen::dpi <= 0 || longSide / shortSide >= 2) return DeviceType::Phone;
-  return std::hypot(longSide / Screen::dpi, shortSide / Screen::dpi) > TabletInches ? DeviceType::Tablet : DeviceType::Phone;
+  return std::hypot(longSide / Screen::dpi, shortSide / Screen::dpi) > TabletInches ? DeviceType::Tablet
+                                                                                    : DeviceType::Phone;
 }
 
 void SplashController::OnStarted() {
@@ -31,7 +32,8 @@ void SplashController::FitBackground() {
   auto content = view->ContentRect();
   auto picture = view->BgImage->sprite->area;
   float drawnWidth = content->Size().y * picture.width / picture.height;
-  if (drawnWidth > 0 && content->Size().x > drawnWidth) content->localScale = content->localScale * (content->Size().x / drawnWidth);
+  if (drawnWidth > 0 && content->Size().x > drawnWidth)
+    content->localScale = content->localScale * (content->Size().x / drawnWidth);
 }
 
 void SplashController::UpdateProgress(float progress) {

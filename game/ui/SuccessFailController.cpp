@@ -6,7 +6,8 @@
 
 namespace Core::UI {
 
-FIELDS(WinFailView, winPanel, revisedWinPanel, failPanel, revisedFailPanel, revisedSkipPanel, defaultGroup, revisedGroup)
+FIELDS(WinFailView, winPanel, revisedWinPanel, failPanel, revisedFailPanel, revisedSkipPanel, defaultGroup,
+       revisedGroup)
 FIELDS(SuccessFailController, CloseInManager)
 
 using Managers::AudioManager;
@@ -41,7 +42,8 @@ void SuccessFailController::SetWin(std::function<void()> continuation) {
   AudioManager::Instance()->PlaySfx(ClipNames::Success);
   AudioManager::Instance()->Vibrate(UIVibrationType::Medium);
   auto config = RemoteConfigManager::AdmostConfig();
-  CloseAfter(std::max(minimumSuccessTimeInSec, config ? static_cast<float>(config->successStaysFor) / 1000 : 0), std::move(continuation));
+  CloseAfter(std::max(minimumSuccessTimeInSec, config ? static_cast<float>(config->successStaysFor) / 1000 : 0),
+             std::move(continuation));
 }
 
 void SuccessFailController::SetFail(std::function<void()> continuation, bool blockInput) {

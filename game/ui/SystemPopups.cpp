@@ -77,10 +77,8 @@ void AdFailMessageBoxController::OnBack(const std::string& name) {
   if (name == TypeName()) Exit();
 }
 void AdFailMessageBoxController::SetIsAdFailed(bool hasFailed) {
-  if (hasFailed)
-    view->IsPromptActive = true;
-  else
-    Exit();
+  if (hasFailed) view->IsPromptActive = true;
+  else Exit();
 }
 void AdFailMessageBoxController::Exit() {
   view->WrapUpAndFinish([self = Ref<Controller>(this)] { UIManager::Finish(self); });

@@ -35,20 +35,16 @@ void LerpView::InitiateClose() {
 void LerpView::Begin(bool toOpen) {
   if (!object->IsActive()) return End(toOpen);
   auto handle = _isRoutinesKeptOnDisable ? Routines::Start(Run(toOpen)) : Start(Run(toOpen));
-  if (handle.IsActive())
-    _routines.push_back(handle);
-  else
-    SetLocks(false);  // hidden by something above it: nothing would ever open the locks
+  if (handle.IsActive()) _routines.push_back(handle);
+  else SetLocks(false);  // hidden by something above it: nothing would ever open the locks
 }
 
 void LerpView::End(bool toOpen) {
   SetLocks(false);
   SetContentEnabled(toOpen);
   SetOpen(toOpen ? 1 : 0);
-  if (toOpen)
-    OnOpenComplete();
-  else
-    OnCloseComplete();
+  if (toOpen) OnOpenComplete();
+  else OnCloseComplete();
 }
 
 Routine LerpView::Run(bool toOpen) {

@@ -195,10 +195,8 @@ Ref<Controller> UIManager::SetHeadGuiState(HeadGuiState newState, bool forceSet)
   }
   Ref<Controller> opened = MainScreen(), closed = GameScreen();
   if (isGamePlay) std::swap(opened, closed);
-  if (isGamePlay)
-    opened->Open(), closed->Close();
-  else
-    closed->Close(), opened->Open();
+  if (isGamePlay) opened->Open(), closed->Close();
+  else closed->Close(), opened->Open();
   closed->object->SetSiblingIndex(0);
   opened->object->SetSiblingIndex(1);
   GlobalEventsManager::SetActiveUI(isGamePlay ? GameScreenName : MainScreenName);

@@ -5,7 +5,8 @@
 
 namespace PellucorGames::WexmoorCore {
 
-FIELDS(View, resetBeforeOpenCall, keepBindingsOnWhenClosed, OnOpenBegin, OnOpenEnd, OnCloseBegin, OnCloseEnd, Open, Close, ResetView)
+FIELDS(View, resetBeforeOpenCall, keepBindingsOnWhenClosed, OnOpenBegin, OnOpenEnd, OnCloseBegin, OnCloseEnd, Open,
+       Close, ResetView)
 FIELDS(BaseView, ContentRoot, backgroundBlocker, foregroundBlocker)
 FIELDS(EmptyView)
 FIELDS(StandaloneEmptyView)

@@ -26,18 +26,23 @@ void ResourcesUiLoader::LoadAsync(const std::string& name, std::function<void(Re
   });
 }
 
-Ref<Controller> AddressUiLoader::Load(const std::string&) { throw NotSupported("screens are only loaded later by address"); }
+Ref<Controller> AddressUiLoader::Load(const std::string&) {
+  throw NotSupported("screens are only loaded later by address");
+}
 void AddressUiLoader::LoadAsync(const std::string& name, std::function<void(Ref<Controller>)> onLoad) {
   Assets::Locate(name, [onLoad](List<std::string> places) {
     if (onLoad) onLoad(places.empty() ? nullptr : ControllerOf(Assets::Load<SceneObject>(places[0])));
   });
 }
 
-Ref<Controller> SimpleObjectManager::Spawn(Ref<Controller> source, Ref<SceneObject> uiRoot) { return Copy(source, uiRoot); }
+Ref<Controller> SimpleObjectManager::Spawn(Ref<Controller> source, Ref<SceneObject> uiRoot) {
+  return Copy(source, uiRoot);
+}
 void SimpleObjectManager::Dispose(Ref<Thing> instance) {
   if (!instance) return Log::Error(LogTag, std::string(NullInstance) + "instance is null");
   auto component = instance.As<Component>();
-  if (component && !component->object) return Log::Error(LogTag, std::string(NullInstance) + "Component gameobject is null");
+  if (component && !component->object)
+    return Log::Error(LogTag, std::string(NullInstance) + "Component gameobject is null");
   if (component) Destroy(component->object);
   else Destroy(instance);
 }
@@ -53,11 +58,13 @@ IUiLoader& Wexmoor::Loader() {
 
 Ref<SceneObject> Wexmoor::UiRoot() {
   if (!defaultRoot) defaultRoot = FindByTag(UIRootTag);
-  if (!defaultRoot) throw MissingReference("Default root is not assigned in Wexmoor and cannot find an object with \"UIRoot\" tag.");
+  if (!defaultRoot)
+    throw MissingReference("Default root is not assigned in Wexmoor and cannot find an object with \"UIRoot\" tag.");
   return defaultRoot;
 }
 
-Ref<Controller> Wexmoor::MountAny(const std::string& name, const std::string& typeName, Ref<SceneObject> root, Test isWanted) {
+Ref<Controller> Wexmoor::MountAny(const std::string& name, const std::string& typeName, Ref<SceneObject> root,
+                                  Test isWanted) {
   auto source = Loader().Load(name);
   return Spawn(source && isWanted(source) ? source : nullptr, name, typeName, root);
 }
@@ -70,7 +77,8 @@ void Wexmoor::MountAnyAsync(const std::string& name, Ref<SceneObject> root, Test
   });
 }
 
-Ref<Controller> Wexmoor::Spawn(Ref<Controller> source, const std::string& name, const std::string& spawnName, Ref<SceneObject> root) {
+Ref<Controller> Wexmoor::Spawn(Ref<Controller> source, const std::string& name, const std::string& spawnName,
+                               Ref<SceneObject> root) {
   if (!source) return Log::Error(LogTag, name + " cannot not be loaded."), nullptr;
   auto instance = Manager().Spawn(source, root ? root : UiRoot());
   if (!instance) return Log::Error(LogTag, spawnName + " cannot not be spawned."), nullptr;

@@ -110,8 +110,10 @@ class Wexmoor : public Jorbitt::SingletonBehaviour<Wexmoor> {
     return name.empty() ? Table::Of(typeid(T))->name : name;
   }
   Ref<Controller> MountAny(const std::string& name, const std::string& typeName, Ref<SceneObject> root, Test isWanted);
-  void MountAnyAsync(const std::string& name, Ref<SceneObject> root, Test isWanted, std::function<void(Ref<Controller>)> onLoad);
-  Ref<Controller> Spawn(Ref<Controller> source, const std::string& name, const std::string& spawnName, Ref<SceneObject> root);
+  void MountAnyAsync(const std::string& name, Ref<SceneObject> root, Test isWanted,
+                     std::function<void(Ref<Controller>)> onLoad);
+  Ref<Controller> Spawn(Ref<Controller> source, const std::string& name, const std::string& spawnName,
+                        Ref<SceneObject> root);
   Ref<Controller> FindFirstAny(const std::string& name, Test isWanted);
   List<Ref<Controller>> FindAllOf(Test isWanted);
   void CleanNullified();

@@ -1,6 +1,7 @@
 #include "services/firebase/FirebaseApp.hpp"
 
-ENUMERATION(DependencyStatus, Available, UnavailableDisabled, UnavailableInvalid, UnavailableMissing, UnavailablePermission, UnavailableOther)
+ENUMERATION(DependencyStatus, Available, UnavailableDisabled, UnavailableInvalid, UnavailableMissing,
+            UnavailablePermission, UnavailableOther)
 
 FirebaseApp& FirebaseApp::Instance() {
   static auto& app = *new FirebaseApp;
@@ -9,5 +10,6 @@ FirebaseApp& FirebaseApp::Instance() {
 
 Task<DependencyStatus> FirebaseApp::CheckAndFixDependenciesAsync() {
   Record("CheckAndFixDependencies");
-  return AnswerTask<DependencyStatus>([this] { return Fails() ? DependencyStatus::UnavailableOther : DependencyStatus::Available; });
+  return AnswerTask<DependencyStatus>(
+      [this] { return Fails() ? DependencyStatus::UnavailableOther : DependencyStatus::Available; });
 }

@@ -2,7 +2,14 @@
 #include "engine/time/Tasks.hpp"
 #include "services/StandIn.hpp"
 
-enum class DependencyStatus { Available, UnavailableDisabled, UnavailableInvalid, UnavailableMissing, UnavailablePermission, UnavailableOther };
+enum class DependencyStatus {
+  Available,
+  UnavailableDisabled,
+  UnavailableInvalid,
+  UnavailableMissing,
+  UnavailablePermission,
+  UnavailableOther
+};
 
 // A failed call of one of the Firebase services.
 struct FirebaseException : Fault {

@@ -12,21 +12,16 @@ int AndroidVibrator::ApiLevel() {
 
 void AndroidVibrator::Composition(const List<Primitive>& steps) {
   for (auto& step : steps) {
-    if (step.scale && step.delay)
-      Do("Primitive", step.id, *step.scale, *step.delay);
-    else if (step.scale)
-      Do("Primitive", step.id, *step.scale);
-    else
-      Do("Primitive", step.id);
+    if (step.scale && step.delay) Do("Primitive", step.id, *step.scale, *step.delay);
+    else if (step.scale) Do("Primitive", step.id, *step.scale);
+    else Do("Primitive", step.id);
   }
   Do("Compose");
 }
 
 bool AndroidVibrator::HapticFeedback(int constant, std::optional<int> flags) {
-  if (flags)
-    Do("HapticFeedback", constant, *flags);
-  else
-    Do("HapticFeedback", constant);
+  if (flags) Do("HapticFeedback", constant, *flags);
+  else Do("HapticFeedback", constant);
   return feedbackWorks;
 }
 

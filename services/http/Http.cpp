@@ -44,7 +44,8 @@ HttpAnswer AskNetwork(const std::string& address, const std::string& accept, boo
 }
 
 HttpAnswer Checked(HttpAnswer answer, bool isHead) {
-  if (!isHead && answer.status >= 400) throw Fault("the server answered " + std::to_string(answer.status) + " " + answer.StatusName());
+  if (!isHead && answer.status >= 400)
+    throw Fault("the server answered " + std::to_string(answer.status) + " " + answer.StatusName());
   return answer;
 }
 
@@ -79,11 +80,14 @@ void Http::Reset() {
 }
 
 Task<HttpAnswer> Http::Get(const std::string& address, double limit) { return Ask(address, "", false, limit); }
-Task<HttpAnswer> Http::Head(const std::string& address, const std::string& accept, double limit) { return Ask(address, accept, true, limit); }
+Task<HttpAnswer> Http::Head(const std::string& address, const std::string& accept, double limit) {
+  return Ask(address, accept, true, limit);
+}
 
 Task<HttpAnswer> Http::Ask(const std::string& address, const std::string& accept, bool isHead, double limit) {
   Record(isHead ? "Head" : "Get", address);
-  if (usesNetwork && mode == ServiceMode::Normal) return Worker::Run([=] { return Checked(AskNetwork(address, accept, isHead, limit), isHead); });
+  if (usesNetwork && mode == ServiceMode::Normal)
+    return Worker::Run([=] { return Checked(AskNetwork(address, accept, isHead, limit), isHead); });
   Task<HttpAnswer> task;
   Answer([this, task, address, isHead]() mutable {
     task.RunWith([&] {

@@ -1,6 +1,7 @@
 #include "services/notifications/NotificationCenter.hpp"
 
-ENUMERATION(PermissionStatus, NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending, NotificationsBlockedForApp)
+ENUMERATION(PermissionStatus, NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending,
+            NotificationsBlockedForApp)
 
 NotificationCenter& NotificationCenter::Instance() {
   static auto& center = *new NotificationCenter;

@@ -2,7 +2,14 @@
 #include "services/StandIn.hpp"
 
 // Whether the player lets the game send reminders.
-enum class PermissionStatus { NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending, NotificationsBlockedForApp };
+enum class PermissionStatus {
+  NotRequested,
+  Allowed,
+  Denied,
+  DeniedDontAskAgain,
+  RequestPending,
+  NotificationsBlockedForApp
+};
 
 struct PhoneNotification {
   int id = 0;

@@ -37,7 +37,8 @@ namespace {
 
 Ref<CrodleModule::Crodle> StoreOfFifty() {
   auto store = CrodleModule::Crodle::Prefs("benchmark", nullptr, false);
-  for (int i = 0; i < 50; ++i) store->Set("key" + std::to_string(i), i % 2 ? Value(i) : Value("text " + std::to_string(i)));
+  for (int i = 0; i < 50; ++i)
+    store->Set("key" + std::to_string(i), i % 2 ? Value(i) : Value("text " + std::to_string(i)));
   store->Save();
   Engine::Step();
   return CrodleModule::Crodle::Prefs("benchmark", nullptr, true);
@@ -100,7 +101,8 @@ void OpenAndClosePopup(benchmark::State& state) {
     UIManager::Finish(popup);
     Engine::Run(0.3f);
   }
-  state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+  state.counters["allocations"] =
+      benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(OpenAndClosePopup)->Unit(benchmark::kMicrosecond);
 
@@ -113,7 +115,8 @@ void FrameWithPopup(benchmark::State& state) {
   int64_t before = allocations;
   for (auto _ : state) Engine::Step();
   Engine::draws = false;
-  state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+  state.counters["allocations"] =
+      benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
   UIManager::Instance()->ReturnToMap();
 }
 BENCHMARK(FrameWithPopup)->Unit(benchmark::kMicrosecond);
@@ -131,7 +134,9 @@ void StartGame(benchmark::State& state) {
     }
     rusage used{};
     wait4(child, nullptr, 0, &used);
-    auto seconds = [](const timeval& time) { return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) * 1e-6; };
+    auto seconds = [](const timeval& time) {
+      return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) * 1e-6;
+    };
     state.SetIterationTime(seconds(used.ru_utime) + seconds(used.ru_stime));
   }
 }
@@ -140,13 +145,14 @@ BENCHMARK(StartGame)->UseManualTime()->Unit(benchmark::kMillisecond);
 // Twenty values in fifteen assets make three hundred. Stands last: it starts the module again and again.
 class ManyValues : public Shared {
  public:
-  int a = 0, b = 0, c = 0, d = 0, e = 0, f = 0, g = 0, h = 0, i = 0, j = 0, k = 0, l = 0, m = 0, n = 0, o = 0, p = 0, q = 0, r = 0, s = 0, t = 0;
+  int a = 0, b = 0, c = 0, d = 0, e = 0, f = 0, g = 0, h = 0, i = 0, j = 0, k = 0, l = 0, m = 0, n = 0, o = 0, p = 0,
+      q = 0, r = 0, s = 0, t = 0;
   COMPONENT(ManyValues, Shared)
 };
 using FaldrenModule::Remote;
-FIELDS(ManyValues, (a, Remote()), (b, Remote()), (c, Remote()), (d, Remote()), (e, Remote()), (f, Remote()), (g, Remote()), (h, Remote()),
-       (i, Remote()), (j, Remote()), (k, Remote()), (l, Remote()), (m, Remote()), (n, Remote()), (o, Remote()), (p, Remote()), (q, Remote()),
-       (r, Remote()), (s, Remote()), (t, Remote()))
+FIELDS(ManyValues, (a, Remote()), (b, Remote()), (c, Remote()), (d, Remote()), (e, Remote()), (f, Remote()),
+       (g, Remote()), (h, Remote()), (i, Remote()), (j, Remote()), (k, Remote()), (l, Remote()), (m, Remote()),
+       (n, Remote()), (o, Remote()), (p, Remote()), (q, Remote()), (r, Remote()), (s, Remote()), (t, Remote()))
 
 struct Provider : FaldrenModule::IRemoteSettingsService {
   void Initialize() override {}

@@ -125,13 +125,15 @@ TEST(Objects, HooksMayChangeTheTreeBeingActivated) {
   auto top = NewObject("top", nullptr);
   top->SetActive(false);
   auto meddler = NewObject("meddler", top)->Add<Meddler>();
-  for (auto [name, field] : {std::pair{"hidden", &Meddler::hidden}, {"moved", &Meddler::moved}, {"doomed", &Meddler::doomed}}) {
+  for (auto [name, field] :
+       {std::pair{"hidden", &Meddler::hidden}, {"moved", &Meddler::moved}, {"doomed", &Meddler::doomed}}) {
     auto object = NewObject(name, top);
     object->Add<Witness>();
     (*meddler).*field = object;
   }
   top->SetActive(true);
-  EXPECT_EQ(told, (Told{"made created", "made enabled", "moved created", "moved enabled", "doomed created", "doomed enabled"}));
+  EXPECT_EQ(told, (Told{"made created", "made enabled", "moved created", "moved enabled", "doomed created",
+                        "doomed enabled"}));
   told.clear();
   Engine::Step();
   EXPECT_EQ(told, (Told{"made started", "moved started", "doomed started", "doomed disabled", "doomed destroyed"}));

@@ -56,10 +56,15 @@ TEST(Memory, AnIdleScreenAllocatesNothing) {
   auto level = MakeLevel();
   Copy(Assets::Load<SceneObject>("Scenes/Figure"), nullptr);
   auto states = New<AnimatorStates>();
-  states->states = {{.name = "Turn", .length = 0.5f, .loop = true, .fields = {{"", "LocalAngles.z", {{0, 0}, {0.5f, 9}}}}}};
+  states->states = {
+      {.name = "Turn", .length = 0.5f, .loop = true, .fields = {{"", "LocalAngles.z", {{0, 0}, {0.5f, 9}}}}}};
   auto turning = NewObject("turning", level);
   turning->Add<Animator>()->states = states;
-  Sequence::Make(turning)->Append(Tweens::Scale(turning, 2, 0.1f))->AppendInterval(0.1f)->SetLoops(-1)->OnUpdate([turning] {});
+  Sequence::Make(turning)
+      ->Append(Tweens::Scale(turning, 2, 0.1f))
+      ->AppendInterval(0.1f)
+      ->SetLoops(-1)
+      ->OnUpdate([turning] {});
   Engine::draws = true;
   Engine::Step(20);
   size_t before = allocations;

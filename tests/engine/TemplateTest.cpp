@@ -35,10 +35,12 @@ struct TemplateTest : testing::Test {
 };
 
 TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
-  for (auto text : {"Bridge.json: Part has no field \"ghost\", only weight, ", "there is no class \"NoSuchClass\" @ Bridge",
-                    "there is no id \"p9\" @ First", "\"Bridge\" has no operation \"Fly\" @ First",
-                    "Part.weight: \"heavy\" is no int @ Bad", "there is no id \"nobody\" @ Bad", "Part.kind: \"Iron\" is no Matter, only Stone, Wood @ Bad",
-                    "\"id\" is a text, not 5", "there is no class \"\"", "a component: ", "there is no template \"Templates/Missing\""})
+  for (auto text :
+       {"Bridge.json: Part has no field \"ghost\", only weight, ", "there is no class \"NoSuchClass\" @ Bridge",
+        "there is no id \"p9\" @ First", "\"Bridge\" has no operation \"Fly\" @ First",
+        "Part.weight: \"heavy\" is no int @ Bad", "there is no id \"nobody\" @ Bad",
+        "Part.kind: \"Iron\" is no Matter, only Stone, Wood @ Bad", "\"id\" is a text, not 5", "there is no class \"\"",
+        "a component: ", "there is no template \"Templates/Missing\""})
     ExpectLog(text);
   auto source = Assets::Load<SceneObject>("Templates/Bridge");
   ASSERT_TRUE(source);
@@ -47,7 +49,8 @@ TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
 
   auto bridge = Copy(source, nullptr);
   bridge->SetActive(true);
-  auto top = bridge->Get<Part>(), first = bridge->Child("First")->Get<Part>(), second = bridge->Child("Second")->Get<Part>();
+  auto top = bridge->Get<Part>(), first = bridge->Child("First")->Get<Part>(),
+       second = bridge->Child("Second")->Get<Part>();
   auto slot = bridge->Child("Second/Slot")->Get<Part>();
   EXPECT_EQ(top->row, (List<Ref<Part>>{second, first, slot}));
   EXPECT_EQ(top->color, (Color{1, 0, 0, 1}));

@@ -13,28 +13,27 @@ using namespace PellucorGames;
 namespace {
 
 using Reader = void (*)(const std::string& text);
-const Reader readers[] = {
-    [](const std::string& text) { CrodleModule::ObjectGraph::Read(text); },
-    [](const std::string& text) { CrodleModule::ObjectGraph::ReadText(text); },
-    [](const std::string& text) { CrodleModule::Encryptor::Decrypt(text, "pass phrase"); },
-    [](const std::string& text) {
-      auto user = Core::Models::UserModel::Parse(text);
-      auto held = WexmoorCore::MakeModel<Core::Models::ReactiveUser>();
-      held->Initialize(std::make_shared<Core::Models::UserModel>("me"));
-      held->Initialize(user);
-      Core::Models::UserModel::Parse(held->UserProfile->ToJson());
-    },
-    [](const std::string& text) {
-      auto old = FromJson<Core::Models::UserProfile>(text);
-      auto bonus = FromJson<Core::Models::BonusProfile>(text);
-      if (old) Core::Models::UserModel(*old, bonus.get()).ToString();
-    },
-    [](const std::string& text) { FromJson<Core::Models::CrossPromo::CrossPromo>(text); },
-    [](const std::string& text) { DataUsageConsentModule::TcfConsents::Decode(text); },
-    [](const std::string& text) {
-      DataUsageConsentModule::AdditionalConsents consents;
-      DataUsageConsentModule::AdditionalConsents::TryParse(text, consents);
-    }};
+const Reader readers[] = {[](const std::string& text) { CrodleModule::ObjectGraph::Read(text); },
+                          [](const std::string& text) { CrodleModule::ObjectGraph::ReadText(text); },
+                          [](const std::string& text) { CrodleModule::Encryptor::Decrypt(text, "pass phrase"); },
+                          [](const std::string& text) {
+                            auto user = Core::Models::UserModel::Parse(text);
+                            auto held = WexmoorCore::MakeModel<Core::Models::ReactiveUser>();
+                            held->Initialize(std::make_shared<Core::Models::UserModel>("me"));
+                            held->Initialize(user);
+                            Core::Models::UserModel::Parse(held->UserProfile->ToJson());
+                          },
+                          [](const std::string& text) {
+                            auto old = FromJson<Core::Models::UserProfile>(text);
+                            auto bonus = FromJson<Core::Models::BonusProfile>(text);
+                            if (old) Core::Models::UserModel(*old, bonus.get()).ToString();
+                          },
+                          [](const std::string& text) { FromJson<Core::Models::CrossPromo::CrossPromo>(text); },
+                          [](const std::string& text) { DataUsageConsentModule::TcfConsents::Decode(text); },
+                          [](const std::string& text) {
+                            DataUsageConsentModule::AdditionalConsents consents;
+                            DataUsageConsentModule::AdditionalConsents::TryParse(text, consents);
+                          }};
 
 }  // namespace
 

@@ -71,7 +71,9 @@ void ScriptedFinger::DragTo(Vector2 from, Vector2 to, float seconds) {
 }
 
 void ScriptedFinger::Tap(const std::string& object) { TapAt(MiddleOf(object)); }
-void ScriptedFinger::Drag(const std::string& object, const std::string& target) { DragTo(MiddleOf(object), MiddleOf(target)); }
+void ScriptedFinger::Drag(const std::string& object, const std::string& target) {
+  DragTo(MiddleOf(object), MiddleOf(target));
+}
 
 void LookAt(const std::string& name) {
   if (!std::getenv("PICTURES")) return;

@@ -14,11 +14,13 @@ bool Game::Run(std::function<void()> play) {
   pid_t child = fork();
   if (child == 0) {
     Log::printed = Severity::Error;
-    Guarded("run", [&] {
-      AppInfo::Read(TemporaryFolder() + "/data");
-      play();
-      Engine::Quit();
-    }) || (ADD_FAILURE() << "the run ended with a fault", false);
+    Guarded("run",
+            [&] {
+              AppInfo::Read(TemporaryFolder() + "/data");
+              play();
+              Engine::Quit();
+            }) ||
+        (ADD_FAILURE() << "the run ended with a fault", false);
     std::fflush(nullptr);
     _exit(testing::Test::HasFailure() ? 1 : 0);
   }

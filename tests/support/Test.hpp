@@ -4,8 +4,8 @@
 #include <string>
 
 #include "engine/app/Engine.hpp"
-#include "engine/draw/Painter.hpp"
 #include "engine/assets/Assets.hpp"
+#include "engine/draw/Painter.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/time/Time.hpp"
 

@@ -20,9 +20,12 @@ class LogWatcher : public testing::EmptyTestEventListener {
     auto missing = expected;
     for (auto& line : Log::Lines()) {
       if (line.severity == Severity::Info) continue;
-      auto contains = [&](const std::string& part) { return (line.text + " @ " + line.object).find(part) != std::string::npos; };
+      auto contains = [&](const std::string& part) {
+        return (line.text + " @ " + line.object).find(part) != std::string::npos;
+      };
       std::erase_if(missing, contains);
-      if (std::none_of(expected.begin(), expected.end(), contains) && std::none_of(allowed.begin(), allowed.end(), contains))
+      if (std::none_of(expected.begin(), expected.end(), contains) &&
+          std::none_of(allowed.begin(), allowed.end(), contains))
         ADD_FAILURE() << "unexpected log line: [" << line.tag << "] " << line.text << " @ " << line.object;
     }
     for (auto& part : missing) ADD_FAILURE() << "no log line has: " << part;

@@ -15,7 +15,9 @@ class Zandor : public Jorbitt::Module<Zandor, ZandorConfig, ZandorDebugger> {
   Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Zandor"); }
 
  protected:
-  void OnInitialize(Jorbitt::ResultCallback setResult) override { setResult(Jorbitt::InitializationResult::Initialized); }
+  void OnInitialize(Jorbitt::ResultCallback setResult) override {
+    setResult(Jorbitt::InitializationResult::Initialized);
+  }
 };
 
 class ZandorDebugger : public Jorbitt::ModuleDebugger<ZandorDebugger, Zandor, ZandorConfig> {};

@@ -81,10 +81,8 @@ class Writer {
   void PutValue(const Type& type, const void* value) {
     if (auto primitive = PrimitiveOf(type.kind)) {
       Put(Boxed), Put(primitive);
-      if (type.kind == Kind::Date)
-        Put(static_cast<const Date*>(value)->ToBinary());
-      else if (type.kind == Kind::Bool)
-        Put(static_cast<uint8_t>(*static_cast<const bool*>(value)));
+      if (type.kind == Kind::Date) Put(static_cast<const Date*>(value)->ToBinary());
+      else if (type.kind == Kind::Bool) Put(static_cast<uint8_t>(*static_cast<const bool*>(value)));
       else
         bytes.append(static_cast<const char*>(value),
                      primitive == Int32 || primitive == UInt32 || primitive == Float ? 4 : 8);
@@ -92,10 +90,8 @@ class Writer {
       PutTextObject(*static_cast<const std::string*>(value));
     } else if (type.kind == Kind::Value) {
       auto& content = *static_cast<const Value*>(value);
-      if (content.IsAbsent())
-        Put(None);
-      else
-        PutValue(*content.ExactType(), content.Data());
+      if (content.IsAbsent()) Put(None);
+      else PutValue(*content.ExactType(), content.Data());
     } else {
       PutObject(type, value);
     }
@@ -264,12 +260,9 @@ class Reader {
     return row;
   }
   void Assign(const Type& type, void* target, const Value& value) {
-    if (type.kind == Kind::Value)
-      *static_cast<Value*>(target) = value;
-    else if (value.ExactType() && *value.ExactType()->info == *type.info)
-      type.assign(target, value.Data());
-    else
-      Refuse("a value is no " + type.Name());
+    if (type.kind == Kind::Value) *static_cast<Value*>(target) = value;
+    else if (value.ExactType() && *value.ExactType()->info == *type.info) type.assign(target, value.Data());
+    else Refuse("a value is no " + type.Name());
   }
 
   std::string_view rest;

@@ -88,8 +88,7 @@ void AudioMixerGroupVolumePreset::SetVolumeLinear(float value, bool autoSave) {
 void DreskelConfig::OnValidate() {
   for (auto& preset : AudioMixerGroupVolumePresets) {
     float value = 0;
-    if (preset.exposedParameter.empty())
-      Dreskel::Log().Error("Parameter cannot be empty.");
+    if (preset.exposedParameter.empty()) Dreskel::Log().Error("Parameter cannot be empty.");
     else if (!preset.MixerGroup.mixer || !preset.MixerGroup.mixer->GetFloat(preset.exposedParameter, value))
       Dreskel::Log().Error("\"" + preset.exposedParameter + "\" is not exposed by its mixer");
   }

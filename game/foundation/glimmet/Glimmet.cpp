@@ -77,8 +77,7 @@ void GlimmetConfig::RebuildSettings() {
       Logger().Error("Locales contain null element, this is not allowed, consider removing them manually.");
     else if (rebuilt.Has(locale.Name))
       Logger().ErrorFormat("{0} has already been added, there are duplicate elements inside locales.", locale.Name);
-    else
-      rebuilt.Set(locale.Name, ActiveLocaleSettings.Get(locale.Name, false));
+    else rebuilt.Set(locale.Name, ActiveLocaleSettings.Get(locale.Name, false));
   }
   ActiveLocaleSettings = rebuilt;
   auto& name = GetLocale(DefaultLanguageCode())->Name;
@@ -242,10 +241,8 @@ void Glimmet::SetDiscardedLanguages(const std::string& codes) {
   for (auto& piece : pieces) {
     Language language;
     if (!LanguageInfo::FromCode(piece, language)) continue;
-    if (language == Config()->DefaultLanguage)
-      Log().Error("Default language cannot be discarded.");
-    else
-      DiscardedLanguages.push_back(language);
+    if (language == Config()->DefaultLanguage) Log().Error("Default language cannot be discarded.");
+    else DiscardedLanguages.push_back(language);
   }
   if (pieces.Contains(ActiveLanguageCode)) ChangeLanguage(Config()->DefaultLanguage);
 }
@@ -255,10 +252,8 @@ OrderedMap<Language, std::string> Glimmet::GetActiveLanguages() {
   for (auto& locale : ActiveLocales()) {
     Language language;
     if (!LanguageInfo::FromCode(locale.Code, language)) continue;
-    if (DiscardedLanguages.Contains(language))
-      Log().DebugFormat("Discarding language: {0}", locale.NativeName);
-    else
-      languages.Set(language, locale.NativeName);
+    if (DiscardedLanguages.Contains(language)) Log().DebugFormat("Discarding language: {0}", locale.NativeName);
+    else languages.Set(language, locale.NativeName);
   }
   return languages;
 }

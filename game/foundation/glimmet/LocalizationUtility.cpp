@@ -145,12 +145,10 @@ void DataUtility::Parse(const std::string& path, char separator, bool onlyActive
       columns.assign(cells.size(), "");
       for (size_t i = 1; i < cells.size(); ++i) {
         auto locale = std::find_if(locales.begin(), locales.end(), [&](auto& l) { return l.Name == cells.data()[i]; });
-        if (locale == locales.end())
-          log.ErrorFormat("{0} title is not a valid language.", cells.data()[i]);
+        if (locale == locales.end()) log.ErrorFormat("{0} title is not a valid language.", cells.data()[i]);
         else if (std::find(columns.begin(), columns.end(), locale->Code) != columns.end())
           log.ErrorFormat("{0} title not unique.", cells.data()[i]);
-        else
-          columns[i] = locale->Code, isMapped = true;
+        else columns[i] = locale->Code, isMapped = true;
       }
     } else if (table.Has(cells[0])) {
       log.ErrorFormat("{0} key not unique.", cells[0]);

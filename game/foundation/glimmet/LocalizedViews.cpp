@@ -42,16 +42,12 @@ void LocalizedViewBase::CheckFontChange() {
   if (activeLanguage.empty()) return Logger().Error("Active Language is null");
   SerializedFontData font;
   std::string fontLanguage = activeLanguage;
-  if (auto own = fontOverrides.Find(activeLanguage))
-    font = *own;
-  else if (!Glimmet::TryGetSpecialFontAsset(activeLanguage, font))
-    fontLanguage.clear();
+  if (auto own = fontOverrides.Find(activeLanguage)) font = *own;
+  else if (!Glimmet::TryGetSpecialFontAsset(activeLanguage, font)) fontLanguage.clear();
   if (fontLanguage == activeFontLanguage) return;
   activeFontLanguage = fontLanguage;
-  if (font.IsComplete())
-    OnFontChange(font);
-  else
-    Logger().Error("Font Asset or Material is null.");
+  if (font.IsComplete()) OnFontChange(font);
+  else Logger().Error("Font Asset or Material is null.");
 }
 
 void LocalizedViewBase::Set(const std::string& key, TextCallback callback) {
@@ -87,10 +83,8 @@ void LocalizedViewBase::OnLanguageChange() {
   for (auto& [key, subject] : bound) {
     std::string text;
     if (!localizer->TryGet(key, text)) continue;
-    if (text.empty() && KeepsTextWhenEmpty())
-      Logger().Warn(key + " localization is empty for " + activeLanguage);
-    else
-      subject->SetValue(text);
+    if (text.empty() && KeepsTextWhenEmpty()) Logger().Warn(key + " localization is empty for " + activeLanguage);
+    else subject->SetValue(text);
   }
 }
 

@@ -108,10 +108,8 @@ void LevelPool::RemoveLevel(const std::string& key) {
   if (!instance) return;
   instance->SetActive(false);
   auto kept = unremoveableLevelCache.find(LevelQuestion.Get(key, ""));
-  if (kept == unremoveableLevelCache.end() || kept->second)
-    ReleaseLevel(instance);
-  else
-    kept->second = instance;
+  if (kept == unremoveableLevelCache.end() || kept->second) ReleaseLevel(instance);
+  else kept->second = instance;
 }
 
 void LevelPool::RemoveExcept(const std::string& kept) {

@@ -105,10 +105,8 @@ List<RushChapterData> TriviaRushConfig::GetSet(const List<TriviaChapterType>& it
   for (auto type : items) {
     auto found = std::find_if(_dataSet.begin(), _dataSet.end(),
                               [type](const RushChapterData& data) { return data.Type == type; });
-    if (found != _dataSet.end())
-      result.push_back(*found);
-    else
-      LogOf(*this).Error(EnumName(type) + " does not exist");
+    if (found != _dataSet.end()) result.push_back(*found);
+    else LogOf(*this).Error(EnumName(type) + " does not exist");
   }
   return result;
 }

@@ -37,10 +37,8 @@ void DetailedConsentView::OpenTermsAndConditions() { PrivacyPolicy::DisplayTerms
 
 void DetailedConsentView::OnPointerClick(PointerEvent& event) {
   auto link = consentText->LinkAt(event.position);
-  if (link == PrivacyLink)
-    OpenPrivacyPolicy();
-  else if (link == TermsLink)
-    OpenTermsAndConditions();
+  if (link == PrivacyLink) OpenPrivacyPolicy();
+  else if (link == TermsLink) OpenTermsAndConditions();
 }
 
 void DetailedConsentView::OnValidate() {
@@ -83,10 +81,8 @@ void DataConsentLocalizedView::OnCreated() {
 std::string DataConsentLocalizedView::TextOf(const std::string& key, const std::string& languageCode,
                                              bool isFormat) const {
   std::string text, usedCode;
-  if (isFormat)
-    helper->TryGetFormatString(languageCode, key, text, usedCode);
-  else
-    helper->TryGet(languageCode, key, text, usedCode);
+  if (isFormat) helper->TryGetFormatString(languageCode, key, text, usedCode);
+  else helper->TryGet(languageCode, key, text, usedCode);
   return text;
 }
 

@@ -273,10 +273,8 @@ UserResponse DataUsageConsentManager::GetConsent(const std::string& templateId) 
   }
   ConsentMapType stored;
   const ConsentMapType* answers = nullptr;
-  if (IsConsentRequiredInThisLocationFromCmp())
-    answers = Service->ConsentMap();
-  else
-    stored = ConsentMap(), answers = &stored;
+  if (IsConsentRequiredInThisLocationFromCmp()) answers = Service->ConsentMap();
+  else stored = ConsentMap(), answers = &stored;
   if (!answers) return Log().Warn("ConsentMap is null. Returning Unknown"), UserResponse::Unknown;
   auto found = answers->Find(templateId);
   if (!found) {

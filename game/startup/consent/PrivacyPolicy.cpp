@@ -38,12 +38,10 @@ Routine PrivacyPolicyConfig::Validate(HtmlUrl PrivacyPolicyConfig::*setting) {
   co_await Until{[request] { return request.IsDone(); }};
   try {
     auto answer = request.Result();
-    if (answer.mediaType != "text/html")
-      conclude(false, "Invalid URL! URL must return a html file!");
+    if (answer.mediaType != "text/html") conclude(false, "Invalid URL! URL must return a html file!");
     else if (answer.status < 200 || answer.status > 299)
       conclude(false, "Invalid URL. Request responded with status code: " + answer.StatusName());
-    else
-      conclude(true, "Valid URL!");
+    else conclude(true, "Valid URL!");
   } catch (const std::exception& fault) {
     conclude(false, std::string("Invalid URL. Exception: ") + fault.what());
   }

@@ -78,14 +78,10 @@ Routine UsercentricsDataUsageConsentService::OnSdkReady(UsercentricsReadyStatus 
 
 void UsercentricsDataUsageConsentService::ReadArea() {
   auto variant = Sdk().GetCmpData();
-  if (!variant)
-    Logger().Warn("CMP Data is null");
-  else if (*variant == CmpVariant::CCPA)
-    currentArea = Area::California;
-  else if (*variant == CmpVariant::TCF)
-    currentArea = Area::EuropeEconomicArea;
-  else
-    currentArea = Area::Safe;
+  if (!variant) Logger().Warn("CMP Data is null");
+  else if (*variant == CmpVariant::CCPA) currentArea = Area::California;
+  else if (*variant == CmpVariant::TCF) currentArea = Area::EuropeEconomicArea;
+  else currentArea = Area::Safe;
   Logger().Debug("Current area: " + (currentArea ? EnumName(*currentArea) : "Unknown"));
 }
 

@@ -27,10 +27,8 @@ void FirebaseAuthHelper::Initialize() {
 }
 
 void FirebaseAuthHelper::WhenReady(std::function<void()> callback) {
-  if (isReady)
-    callback();
-  else
-    _onReadyCallbacks.push_back(std::move(callback));
+  if (isReady) callback();
+  else _onReadyCallbacks.push_back(std::move(callback));
 }
 
 Routine FirebaseAuthHelper::SignIn() {
@@ -100,10 +98,8 @@ Routine Database::GetUserProfile(std::function<void(const DocumentFields&)> resu
   auto task = Firestore::DefaultInstance().GetSnapshotAsync(profileReference);
   co_await Until{[task] { return task.IsDone(); }};
   if (!HasSucceeded(task)) co_return failState(false);
-  if (auto document = task.Result())
-    result(*document);
-  else
-    failState(true);
+  if (auto document = task.Result()) result(*document);
+  else failState(true);
 }
 
 Routine Database::UpdateUserProfile(DocumentFields data) {

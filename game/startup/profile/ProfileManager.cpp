@@ -149,10 +149,8 @@ Routine ProfileManager::CancellationRoutine(double delay) {
 }
 
 void ProfileManager::AwaitResult(ResultCallback callback) {
-  if (isReady)
-    callback(InitializationResult::Initialized);
-  else
-    _onReadyCallbacks.push_back(std::move(callback));
+  if (isReady) callback(InitializationResult::Initialized);
+  else _onReadyCallbacks.push_back(std::move(callback));
 }
 
 void ProfileManager::SetReady(InitializationResult result) {
@@ -196,10 +194,8 @@ void ProfileManager::SetInventory() {
 void ProfileManager::SetIsBoundToTolvink(bool on) {
   if (std::exchange(_isBoundToTolvink, on) == on) return;
   for (auto event : {&Tolvink::ItemAdded, &Tolvink::ItemRemoved}) {
-    if (on)
-      event->Add(this, &ProfileManager::OnItemChanged);
-    else
-      event->Remove(this, &ProfileManager::OnItemChanged);
+    if (on) event->Add(this, &ProfileManager::OnItemChanged);
+    else event->Remove(this, &ProfileManager::OnItemChanged);
   }
 }
 
@@ -298,12 +294,9 @@ void ProfileManager::SaveBonusProgress(BonusCategory category, int level) {
   auto chapters = CurrentUser().BonusProgress;
   auto found = std::find_if(chapters.begin(), chapters.end(),
                             [&](const BonusChapter& one) { return one.Chapter == EnumName(category); });
-  if (found == chapters.end())
-    chapters.push_back({category, level});
-  else if (found->OpenedLevel >= level)
-    return;
-  else
-    found->OpenedLevel = level;
+  if (found == chapters.end()) chapters.push_back({category, level});
+  else if (found->OpenedLevel >= level) return;
+  else found->OpenedLevel = level;
   Set("BonusProgress", Share(chapters));
 }
 

@@ -16,10 +16,8 @@ class ReadySignal {
   bool IsReady() const { return _isReady; }
   void WhenReady(Callback callback) {
     if (!callback) return;
-    if (_isReady)
-      std::apply(callback, _value);
-    else
-      _onReady.push_back(std::move(callback));
+    if (_isReady) std::apply(callback, _value);
+    else _onReady.push_back(std::move(callback));
   }
   void MarkReady(T... value) {
     if (_isReady) return;

@@ -102,10 +102,8 @@ std::optional<int> UserModel::LastUnlockedProdigy() {
   return Preferences::Has(ProdigyKey) ? std::optional(Preferences::GetInt(ProdigyKey)) : std::nullopt;
 }
 void UserModel::SetLastUnlockedProdigy(std::optional<int> level) {
-  if (level)
-    Preferences::SetInt(ProdigyKey, *level);
-  else
-    Preferences::Delete(ProdigyKey);
+  if (level) Preferences::SetInt(ProdigyKey, *level);
+  else Preferences::Delete(ProdigyKey);
 }
 
 std::string UserModel::ToString() const {
@@ -211,12 +209,9 @@ void MergeLevels(const UserModel& local, const UserModel& cloud, UserModel& merg
   passed.merge(BySlot(cloud.PassedLevels));
   skipped.merge(BySlot(cloud.SkippedLevels));
   for (int slot = 1; slot < merged.OpenedLevel; ++slot) {
-    if (auto found = passed.find(slot); found != passed.end())
-      merged.PassedLevels.push_back(*found->second);
-    else if (auto other = skipped.find(slot); other != skipped.end())
-      merged.SkippedLevels.push_back(*other->second);
-    else
-      merged.SkippedLevels.push_back({slot, 0});
+    if (auto found = passed.find(slot); found != passed.end()) merged.PassedLevels.push_back(*found->second);
+    else if (auto other = skipped.find(slot); other != skipped.end()) merged.SkippedLevels.push_back(*other->second);
+    else merged.SkippedLevels.push_back({slot, 0});
   }
   // The last level of all stays opened after it was passed.
   for (auto& [slot, level] : passed)
@@ -230,10 +225,8 @@ List<BonusChapter> MergeChapters(const List<BonusChapter>& local, const List<Bon
   for (auto chapters : {&cloud, &local})
     for (auto& chapter : *chapters) {
       auto known = merged.Find(chapter.Chapter);
-      if (!known)
-        merged.Set(chapter.Chapter, chapter);
-      else
-        known->OpenedLevel = std::max(known->OpenedLevel, chapter.OpenedLevel);
+      if (!known) merged.Set(chapter.Chapter, chapter);
+      else known->OpenedLevel = std::max(known->OpenedLevel, chapter.OpenedLevel);
     }
   List<BonusChapter> result;
   for (auto& [name, chapter] : merged) result.push_back(chapter);

@@ -43,10 +43,8 @@ TEST_F(DreskelTest, VolumesStayWithinTheirRange) {
   float value = 0;
   for (auto& one : {Case{0, -0.05f}, Case{-100, -80}, Case{35, 20}, Case{0, -80, true}, Case{1, -0.05f, true},
                     Case{100, 20, true}}) {
-    if (one.isLinear)
-      music->SetVolumeLinear(one.set, true);
-    else
-      music->SetVolume(one.set, true);
+    if (one.isLinear) music->SetVolumeLinear(one.set, true);
+    else music->SetVolume(one.set, true);
     EXPECT_TRUE(music->MixerGroup.mixer->GetFloat("MusicVolume", value));
     EXPECT_NEAR(value, one.applied, 1e-4f);
   }

@@ -60,8 +60,9 @@ TEST(PlayerData, SessionsAndVersions) {
     bool isFirst, isUpdated;
     const char* previous;
   };
-  for (auto& one : {Case{"1.2", true, false, ""}, Case{"1.2", false, false, ""}, Case{"1.10", false, true, "1.2"}, Case{"1.9.1", false, false, ""},
-                    Case{"beta", false, false, ""}, Case{"1.9.2", false, true, "1.9.1"}})
+  for (auto& one :
+       {Case{"1.2", true, false, ""}, Case{"1.2", false, false, ""}, Case{"1.10", false, true, "1.2"},
+        Case{"1.9.1", false, false, ""}, Case{"beta", false, false, ""}, Case{"1.9.2", false, true, "1.9.1"}})
     EXPECT_TRUE(Game::Run([&one] {
       AppInfo::facts.version = one.version;
       EXPECT_THROW(PlayerData::FirstSession(), InvalidOperation);
@@ -77,7 +78,8 @@ TEST(PlayerData, SessionsAndVersions) {
 }
 
 TEST(AppManager, KeepsWhichVersionRan) {
-  for (auto& [version, previous, isUpdated] : {std::tuple("1.0.0", "", false), std::tuple("1.0.0", "", false), std::tuple("1.1.0", "1.0.0", true)})
+  for (auto& [version, previous, isUpdated] :
+       {std::tuple("1.0.0", "", false), std::tuple("1.0.0", "", false), std::tuple("1.1.0", "1.0.0", true)})
     EXPECT_TRUE(Game::Run([&] {
       AppInfo::facts.version = version;
       Game::Begin();
@@ -125,7 +127,8 @@ TEST(Tolvink, IsThereAgainAtTheNextStart) {
 TEST(Notifications, AreThereOnlyWhileThePlayerIsAway) {
   MarnetModule::Marnet::Instance().Initialize();
   auto& center = NotificationCenter::Instance();
-  RemoteConfigManager::FirebaseConfig()->CustomLocalNotifications.LocalNotifications = {{"Come back", 60, false, ""}, {"We miss you", 90, false, ""}};
+  RemoteConfigManager::FirebaseConfig()->CustomLocalNotifications.LocalNotifications = {{"Come back", 60, false, ""},
+                                                                                        {"We miss you", 90, false, ""}};
   auto manager = NotificationManager::Instance();
   manager->Initialize(nullptr);
   App::SetFocus(false);
@@ -183,7 +186,8 @@ TEST(Links, StorePagesAndSharing) {
   RateManager::OnRateClickInGame(4);
   EXPECT_EQ(recorder.events, (List<std::string>{"ev_cr_share", "ev_cr_followus", "rate"}));
   auto shared = ShareSheet::Instance().Calls()[0].arguments[0].ToText();
-  EXPECT_TRUE(shared.starts_with("Hey! Have fun with this game. Download it here: https://") && shared.ends_with(AppInfo::Identifier()));
+  EXPECT_TRUE(shared.starts_with("Hey! Have fun with this game. Download it here: https://") &&
+              shared.ends_with(AppInfo::Identifier()));
   EXPECT_EQ(LinkOpener::Instance().Calls().Count(), 2);
 }
 
@@ -213,8 +217,8 @@ TEST(LevelUtility, OneLevelAtATime) {
   EXPECT_EQ(recorder.last.Count(), 0);
   Levels::SendLevelFailEvents(7);
   Levels::LevelUp(true, false);
-  EXPECT_EQ(recorder.events, (List<std::string>{"level007_start", "start level7", "level007_start", "start level7", "level007_fail", "lost level7",
-                                                "level002_up", "up2"}));
+  EXPECT_EQ(recorder.events, (List<std::string>{"level007_start", "start level7", "level007_start", "start level7",
+                                                "level007_fail", "lost level7", "level002_up", "up2"}));
 }
 
 TEST(LevelUtility, PausesDoNotCount) {
@@ -307,7 +311,8 @@ TEST(MapConfig, PagesAndGifts) {
   AllowLog("No save file found");
   using namespace Core::Configs;
   auto levels = RemoteConfigManager::LevelConfig();
-  for (int i = 1; i <= 100; ++i) levels->AvailableQuestionSpace.push_back(std::to_string(i)), levels->levels += std::to_string(i) + ",";
+  for (int i = 1; i <= 100; ++i)
+    levels->AvailableQuestionSpace.push_back(std::to_string(i)), levels->levels += std::to_string(i) + ",";
   auto canvas = NewObject("Canvas", nullptr);
   canvas->Add<Canvas>();
   auto map = New<MapConfig>();
@@ -325,7 +330,8 @@ TEST(MapConfig, PagesAndGifts) {
   ProfileManager::Instance()->Initialize(nullptr);
   auto gifts = Jorbitt::ConfigUtility::LoadConfig<MapGiftsConfig>();
   Gift gift;
-  for (auto [level, isThere] : {std::pair(7, true), std::pair(10, false), std::pair(17, true), std::pair(70, false), std::pair(107, true)})
+  for (auto [level, isThere] :
+       {std::pair(7, true), std::pair(10, false), std::pair(17, true), std::pair(70, false), std::pair(107, true)})
     EXPECT_EQ(gifts->TryGetGift(level, gift), isThere) << level;
   EXPECT_TRUE(MapGiftsConfig::CheckLuckyWheel(11) && !MapGiftsConfig::CheckLuckyWheel(1));
   MapGiftsConfig::SetGiftClaimed(17);

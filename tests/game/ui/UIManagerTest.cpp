@@ -224,10 +224,8 @@ TEST_F(ScreenTest, RandomFingersDoNoHarm) {
     }
     if (Random::Below(30) == 0) Touch::Back(), Engine::Step(), ++frame;
     Vector2 place{Random::Real(0, 1080), Random::Real(0, 1920)};
-    if (Random::Below(3))
-      finger.TapAt(place), frame += 5;
-    else
-      finger.DragTo(place, {Random::Real(0, 1080), Random::Real(0, 1920)}, 0.1f), frame += 8;
+    if (Random::Below(3)) finger.TapAt(place), frame += 5;
+    else finger.DragTo(place, {Random::Real(0, 1080), Random::Real(0, 1920)}, 0.1f), frame += 8;
   }
   for (auto& line : Log::Lines()) EXPECT_FALSE(line.isFault) << line.text;
   ui()->ReturnToMap();
