@@ -18,6 +18,7 @@
 #include "game/startup/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
 #include "services/StandIn.hpp"
+#include "services/haptics/AndroidVibrator.hpp"
 #include "services/links/LinkOpener.hpp"
 
 namespace {
@@ -56,6 +57,13 @@ Options Read(int count, char** arguments) {
     else options.alone = PathBelowAssets(name);
   }
   return options;
+}
+
+// What a phone of today has.
+void BeAPhone() {
+  auto& vibrator = AndroidVibrator::Instance();
+  vibrator.apiLevel = 33;
+  vibrator.hasVibrator = vibrator.hasAmplitudeControl = true;
 }
 
 int CheckAssets() {
@@ -109,6 +117,7 @@ int main(int count, char** arguments) {
       std::_Exit(result);
     }
     AppInfo::Read(options.data);
+    BeAPhone();
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
       std::fprintf(stderr, "There is no display. Use --offscreen to play without one.\n");
       std::_Exit(3);

@@ -43,6 +43,8 @@ class StandIn {
  protected:
   template <class... A>
   void Record(const std::string& operation, const A&... arguments) {
+    constexpr int MostCalls = 10000;  // a long game must not fill the memory
+    if (calls.Count() >= MostCalls) calls.erase(calls.begin(), calls.begin() + MostCalls / 2);
     calls.push_back({operation, {Value(arguments)...}});
   }
   bool Fails() const { return mode == ServiceMode::Failing || mode == ServiceMode::Offline; }
