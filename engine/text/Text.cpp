@@ -8,8 +8,6 @@
 
 namespace engine {
 
-ENUMERATION(TextAlignment, UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft,
-            LowerCentre, LowerRight)
 FIELDS(TextGraphic, text, font, alignment, lineSpacing, SetText)
 FIELDS(PlainText, fontSize, bestFit, minSize, maxSize, wraps, cuts)
 FIELDS(RichText, fontSize, autoSize, minSize, maxSize, wraps, cuts, rightToLeft, sharedMaterial, material)
@@ -104,10 +102,14 @@ void RichText::Draw(const DrawState& state, Color tint) {
   TextGraphic::Draw(state, used ? tint * used->_Color : tint);
 }
 
+void RichText::SetDisplayText(const std::string& value, bool isRightToLeft) {
+  rightToLeft = isRightToLeft;
+  text = isRightToLeft ? RtlText::Reverse(value) : value;
+}
+
 void FixRtlForRichText(Ref<RichText> field, const std::string& value) {
   if (!field || value.empty()) return;
-  field->rightToLeft = RtlText::ContainsRtl(value);
-  field->text = field->rightToLeft ? RtlText::Reverse(value) : value;
+  field->SetDisplayText(value, RtlText::ContainsRtl(value));
 }
 
 void LocalizedText::OnEnabled() {

@@ -12,7 +12,7 @@ class TextGraphic : public Graphic {
  public:
   std::string text;
   Ref<Font> font;  // none: the default font
-  TextAlignment alignment = TextAlignment::MiddleCentre;
+  Alignment alignment = Alignment::MiddleCentre;
   float lineSpacing = 1;
 
   // Lays out in the call.
@@ -69,6 +69,9 @@ class RichText : public TextGraphic {
   bool rightToLeft = false;
   Ref<Material> sharedMaterial, material;  // the own one counts before the shared one
 
+  // Takes a text in display order, as tables have it, and keeps it in reading order around its tags.
+  void SetDisplayText(const std::string& value, bool isRightToLeft);
+
  protected:
   TextSettings Settings() const override;
   void Draw(const DrawState& state, Color tint) override;
@@ -76,7 +79,7 @@ class RichText : public TextGraphic {
   COMPONENT(RichText, TextGraphic)
 };
 
-// Turns a text in display order to reading order around its tags and marks the field, or leaves both plain.
+// The same for a text that itself shows whether it is right-to-left. An empty one changes nothing.
 void FixRtlForRichText(Ref<RichText> field, const std::string& value);
 
 // Keeps the text on the same object in the player's language.

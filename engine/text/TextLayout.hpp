@@ -3,21 +3,10 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Alignment.hpp"
 #include "engine/text/Font.hpp"
 
 namespace engine {
-
-enum class TextAlignment {
-  UpperLeft,
-  UpperCentre,
-  UpperRight,
-  MiddleLeft,
-  MiddleCentre,
-  MiddleRight,
-  LowerLeft,
-  LowerCentre,
-  LowerRight
-};
 
 // All that decides how a text is laid out. Equal settings give an equal layout.
 struct TextSettings {
@@ -31,7 +20,7 @@ struct TextSettings {
   bool countsTags = false;     // in indexes
   bool isRightToLeft = false;  // the first character stands at the right end
   float lineSpacing = 1;
-  TextAlignment alignment = TextAlignment::UpperLeft;
+  Alignment alignment = Alignment::UpperLeft;
   bool operator==(const TextSettings&) const = default;
 };
 

@@ -1,20 +1,10 @@
 #pragma once
+#include "engine/core/Alignment.hpp"
 #include "engine/ui/Graphic.hpp"
 
 namespace engine {
 
 enum class LayoutKind { Horizontal, Vertical, Grid };
-enum class Alignment {
-  UpperLeft,
-  UpperCentre,
-  UpperRight,
-  MiddleLeft,
-  MiddleCentre,
-  MiddleRight,
-  LowerLeft,
-  LowerCentre,
-  LowerRight
-};
 enum class GridConstraint { Flexible, FixedColumns, FixedRows };
 
 // A component that depends on the sizes around it. It arranges only what has changed.

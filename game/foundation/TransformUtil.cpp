@@ -232,8 +232,8 @@ Ref<RichText> TextUtility::CreateRichTextFromTextComponent(Ref<PlainText> text) 
   return rich;
 }
 
-TextAlignment TextUtility::ConvertAlignment(TextAlignment anchor) {
-  return IsDefined(anchor) ? anchor : TextAlignment::MiddleCentre;
+Alignment TextUtility::ConvertAlignment(Alignment anchor) {
+  return IsDefined(anchor) ? anchor : Alignment::MiddleCentre;
 }
 
 void TextUtility::SyncTextSettings(Ref<PlainText> sourceText, Ref<RichText> targetText) {

@@ -63,7 +63,7 @@ bool TryCopyComponentOfType(Ref<SceneObject> source, Ref<SceneObject> destinatio
 
 namespace TextUtility {
 Ref<RichText> CreateRichTextFromTextComponent(Ref<PlainText> text);
-TextAlignment ConvertAlignment(TextAlignment anchor);
+Alignment ConvertAlignment(Alignment anchor);
 void SyncTextSettings(Ref<PlainText> sourceText, Ref<RichText> targetText);
 }  // namespace TextUtility
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/app/Screen.hpp"
-#include "engine/text/RtlText.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
 #include "game/foundation/RTLFixControls.hpp"
 #include "game/startup/LocalizationManager.hpp"
@@ -104,9 +103,8 @@ void UtilityExtensions::FixRTLText(Ref<RichText> richText, const std::string& va
 void UtilityExtensions::CheckAndFixRTL(Ref<TextGraphic> text, const std::string& value) {
   auto rich = text.As<RichText>();
   if (!rich) return Log::Error("Game", "\"" + (text ? text->object->name : "") + "\" is no rich text");
-  rich->rightToLeft = LocalizationManager::IsRtlLanguage();
+  rich->SetDisplayText(value, LocalizationManager::IsRtlLanguage());
   if (rich->rightToLeft) Print("Fixing Text for " + LocalizationManager::ActiveLanguageCode(), rich->object->name);
-  rich->text = rich->rightToLeft ? RtlText::Reverse(value) : value;
 }
 
 double Helpers::Truncate(double value, int digits) {

@@ -82,8 +82,7 @@ std::string LocalizationUtility::Shape(const std::string& code, const std::strin
 void LocalizationUtility::FixRtlForRichText(bool isRightToLeft, Ref<RichText> field, const std::string& text) {
   if (!field || text.empty()) return;
   if (isRightToLeft) Glimmet::Log().DebugFormat("Fixing Text for {0}", Glimmet::ActiveLanguageCode);
-  field->rightToLeft = isRightToLeft;
-  field->text = isRightToLeft ? RtlText::Reverse(text) : text;
+  field->SetDisplayText(text, isRightToLeft);
 }
 
 void LocalizationUtility::FixRtlForRichText(Ref<RichText> field, const std::string& text) {

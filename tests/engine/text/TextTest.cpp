@@ -51,7 +51,7 @@ TEST(Text, LinesWrapFitAndAlign) {
       600, 50, {600, 300});
   EXPECT_EQ(field->Lines().Count(), 3);
   EXPECT_EQ(field->Lines()[0].first, 0);
-  field->alignment = TextAlignment::UpperLeft;
+  field->alignment = Alignment::UpperLeft;
   auto& layout = field->LayoutNow();
   auto link = std::find_if(layout.glyphs.begin(), layout.glyphs.end(),
                            [&](auto& g) { return layout.styles[g.style].link >= 0; });
@@ -69,7 +69,7 @@ TEST(Text, LinesWrapFitAndAlign) {
   auto arabic =
       AddText(page, RtlText::Shape("هذا نص طويل يجب أن يلتف على أكثر من سطر واحد في الحقل"), -200, 50, {600, 300});
   EXPECT_TRUE(arabic->rightToLeft);
-  arabic->alignment = TextAlignment::UpperRight;
+  arabic->alignment = Alignment::UpperRight;
   auto thai = AddText(page, "แมงมุมตัวนี้ชอบอยู่บนใยของมันและไม่ชอบให้ใครมารบกวน", -600, 50, {600, 300});
   EXPECT_GT(thai->Lines().Count(), 1);
   LookAt("wrapping");
@@ -100,7 +100,7 @@ TEST(Text, EveryAlignment) {
     auto field = AddText(page, "Two\nlines", static_cast<float>(600 - 250 * down), 48, {300, 200});
     field->object->Parent()->SetLocalPosition(
         {static_cast<float>(across - 1) * 340, static_cast<float>(600 - 250 * down)});
-    field->alignment = static_cast<TextAlignment>(i);
+    field->alignment = static_cast<Alignment>(i);
     auto& layout = field->LayoutNow();
     auto& line = layout.lines[1];
     EXPECT_NEAR(layout.glyphs[3].place.x, (300 - line.width) * static_cast<float>(across) / 2, 1);
