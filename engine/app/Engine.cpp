@@ -61,10 +61,19 @@ void DrawFrame() {
   Painter::End();
 }
 
+// While the game stands still, what covers it can be closed.
+void OverlayFrame() {
+  if (Scenes::Overlay().roots.empty()) return;
+  Touch::Frame();
+  Lifecycle::RunDestroys();
+  Canvases::Layout();
+  if (Engine::draws) DrawFrame();
+}
+
 }  // namespace
 
 void Engine::Frame(int64_t ticks) {
-  if (App::IsPaused()) return;
+  if (App::IsPaused()) return OverlayFrame();
   ++Time::frame;
   AdvanceClocks(ticks);
   Scenes::SwitchLoaded();

@@ -36,10 +36,13 @@ Scene& Active();
 bool IsLoaded(int index);
 // Moves the object to the top level and lets it survive every load.
 void KeepAcrossScenes(Ref<SceneObject> object);
+// The same for what covers the game, such as an ad: it also takes fingers while the application is paused.
+void KeepOnOverlay(Ref<SceneObject> object);
+const Scene& Overlay();
 
 inline Event<const std::string&> activeSceneChanged;
 
-// All loaded scenes, then what is kept across them.
+// All loaded scenes, then what is kept across them, and the overlay.
 std::vector<Scene*> All();
 
 // For the frame loop and for quitting.

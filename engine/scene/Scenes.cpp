@@ -20,7 +20,7 @@ struct Pending {
 
 struct Loaded {
   std::map<int, std::unique_ptr<Scene>> scenes;
-  Scene kept{.name = "Kept", .roots = {}};
+  Scene kept{.name = "Kept", .roots = {}}, overlay{.name = "Overlay", .roots = {}};
   Scene* active = nullptr;
   std::vector<Pending> pending;
 };
@@ -122,7 +122,7 @@ bool Scenes::IsLoaded(int index) { return Everything().scenes.contains(index); }
 std::vector<Scene*> Scenes::All() {
   std::vector<Scene*> all;
   for (auto& [index, scene] : Everything().scenes) all.push_back(scene.get());
-  all.push_back(&Everything().kept);
+  for (auto scene : {&Everything().kept, &Everything().overlay}) all.push_back(scene);
   return all;
 }
 
@@ -130,10 +130,18 @@ void Scenes::DestroyAll() {
   for (auto scene : All()) DestroyObjects(*scene);
 }
 
-void Scenes::KeepAcrossScenes(Ref<SceneObject> object) {
+namespace {
+
+void MoveToTop(const Ref<SceneObject>& object, Scene& scene) {
   Lifecycle::DetachFromOwner(*object);
-  Lifecycle::Place(*object, nullptr, &Everything().kept);
+  Lifecycle::Place(*object, nullptr, &scene);
 }
+
+}  // namespace
+
+void Scenes::KeepAcrossScenes(Ref<SceneObject> object) { MoveToTop(object, Everything().kept); }
+void Scenes::KeepOnOverlay(Ref<SceneObject> object) { MoveToTop(object, Everything().overlay); }
+const Scene& Scenes::Overlay() { return Everything().overlay; }
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/app/App.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/PointerTarget.hpp"
@@ -26,6 +27,7 @@ struct Press {
   double downTime = 0;
   bool isNew = false, isEnding = false, isCancelled = false;
   bool isBlocked = false;     // went down on a lock, which alone has its pointer events
+  bool isInPause = false;     // went down while the game stood still, which must not notice
   Ref<Graphic> lock;          // the nearest one there, perhaps behind what was touched
   Ref<SceneObject> front;     // what the finger went down on
   Ref<SceneObject> pressed;   // who took the press
@@ -193,7 +195,8 @@ Press& FreePress() {
 void PutDown(int64_t id, Vector2 position) {
   auto& press = FreePress();
   auto& finger = *press.finger;
-  press = Press{.finger = press.finger, .id = id, .downTime = Time::unscaledNow, .isNew = true};
+  press = Press{
+      .finger = press.finger, .id = id, .downTime = Time::unscaledNow, .isNew = true, .isInPause = App::IsPaused()};
   finger.startPosition = finger.position = position;
   finger.isDown = true, finger.age = 0;
   press.front = FrontAt(position);
@@ -230,9 +233,11 @@ void TakeInputs() {
   All().inputs = std::move(later);
 }
 
+bool IsForGame(const Press& press) { return press.id >= 0 && !press.isBlocked && !press.isInPause; }
+
 void UpdatePointer() {
   auto& presses = All().presses;
-  auto first = presses.empty() || presses[0].id < 0 || presses[0].isBlocked ? nullptr : &presses[0];
+  auto first = presses.empty() || !IsForGame(presses[0]) ? nullptr : &presses[0];
   bool wasHeld = std::exchange(Pointer::isHeld, first && !first->isEnding);
   Pointer::wentDown = Pointer::isHeld && !wasHeld;
   Pointer::wentUp = wasHeld && !Pointer::isHeld;
@@ -265,7 +270,7 @@ void TellAll() {
   for (auto& press : presses)
     if (press.isEnding) press.finger->isDown = false;
   for (auto& press : presses)
-    if (press.id >= 0 && !press.isBlocked) RaiseFingerEvents(press);
+    if (IsForGame(press)) RaiseFingerEvents(press);
   for (auto& press : presses)
     if (press.id >= 0) StepPress(press);
 }
@@ -305,7 +310,7 @@ void Touch::Frame() {
   TakeInputs();
   UpdatePointer();
   TellAll();
-  if (std::exchange(All().isBackPressed, false)) BackPressed.RaiseGuarded();
+  if (std::exchange(All().isBackPressed, false) && !App::IsPaused()) BackPressed.RaiseGuarded();
 }
 
 }  // namespace engine

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <climits>
 
+#include "engine/app/App.hpp"
 #include "engine/app/Screen.hpp"
 #include "engine/draw/Camera.hpp"
+#include "engine/scene/Scene.hpp"
 #include "engine/ui/Layout.hpp"
 #include "engine/ui/Widgets.hpp"
 
@@ -176,8 +178,10 @@ List<Ref<Graphic>> Canvas::HitTest(Vector2 point) const { return HitsOf(*this, p
 List<Ref<Graphic>> HitTest(Vector2 point) {
   List<Ref<Graphic>> hits;
   auto& turns = FindTurns();
-  for (auto canvas = turns.rows.rbegin(); canvas != turns.rows.rend(); ++canvas)
+  for (auto canvas = turns.rows.rbegin(); canvas != turns.rows.rend(); ++canvas) {
+    if (App::IsPaused() && (*canvas)->object->GetScene() != &Scenes::Overlay()) continue;
     for (auto& hit : HitsOf(**canvas, point, turns)) hits.push_back(hit);
+  }
   return hits;
 }
 

@@ -84,7 +84,7 @@ void Usercentrics::ShowCard(const std::string& layer, std::function<void()> onDi
   Record("Show" + layer);
   Answer([this, onDismiss] {
     auto card = Copy(Assets::Load<SceneObject>("StandIns/ConsentCard"), nullptr);
-    Scenes::KeepAcrossScenes(card);
+    Scenes::KeepOnOverlay(card);
     for (bool accepts : {true, false})
       card->Child(accepts ? "Card/Accept" : "Card/Deny")
           ->Get<Button>()

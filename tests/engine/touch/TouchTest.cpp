@@ -1,3 +1,4 @@
+#include "engine/app/App.hpp"
 #include "engine/app/Screen.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
@@ -305,6 +306,41 @@ TEST_F(TouchTest, GesturesCallWhatTheAssetBinds) {
   finger.Tap("Bell");
   finger.Drag("Bell", "Door");
   EXPECT_EQ(level->swipes, "tap right ");
+}
+
+// An ad covers the game, which stands still until it is closed.
+TEST(Touch, WhatCoversAPausedGameCanBeClosed) {
+  auto addButton = [](const std::string& name, Vector2 place) {
+    auto canvas = NewObject(name + "Canvas", nullptr);
+    canvas->Add<Canvas>();
+    auto button = NewObject(name, canvas);
+    button->SetSize({200, 200}), button->anchoredPosition = place;
+    button->Add<RawImage>();
+    return button->Add<Button>();
+  };
+  int played = 0, seen = 0;
+  auto play = addButton("Play", {0, 300}), close = addButton("Close", {0, -300});
+  play->click.Add(play, [&] { ++played; });
+  Touch::FingerDown.Add(NoOwner, [&] { ++seen; });
+  auto ad = close->object->Parent();
+  Scenes::KeepOnOverlay(ad);
+  close->click.Add(close, [&] { Destroy(ad), App::SetPaused(false); });
+  Engine::Step();
+
+  App::SetPaused(true);
+  auto frame = Time::frame;
+  ScriptedFinger finger;
+  finger.Tap("Play");
+  EXPECT_EQ(played, 0);
+  finger.Tap("Close");
+  EXPECT_FALSE(App::IsPaused());
+  EXPECT_EQ(Time::frame, frame);
+  EXPECT_EQ(seen, 0);
+  Engine::Step();
+  EXPECT_FALSE(ad);
+  finger.Tap("Play");
+  EXPECT_EQ(played, 1);
+  EXPECT_EQ(seen, 1);
 }
 
 }  // namespace
