@@ -143,6 +143,7 @@ void SavePreferences(benchmark::State& state) {
     Preferences::SetInt("number", ++number);
     Preferences::Save();
   }
+  Preferences::DeleteAll();  // the next ones save too
 }
 BENCHMARK(SavePreferences)->Unit(benchmark::kMicrosecond);
 
