@@ -118,6 +118,12 @@ class Glimmet : public Jorbitt::Module<Glimmet, GlimmetConfig, GlimmetDebugger> 
   static inline ILocalizeService* Service = nullptr;  // lives for the whole run
   static inline Event<const std::string&> OnLanguageChange;
 
+  // Without the asset the coded defaults.
+  static Ref<GlimmetConfig> Config() {
+    static const auto plain = New<GlimmetConfig>();
+    auto config = Module::Config();
+    return config ? config : plain;
+  }
   static List<Locale> ActiveLocales() { return Config()->ActiveLocales(); }
   static bool ChangeLanguageByCode(const std::string& code);
   static bool ChangeLanguage(Language language) { return ChangeLanguageByCode(LanguageInfo::CodeOf(language)); }

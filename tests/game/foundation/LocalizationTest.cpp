@@ -128,4 +128,12 @@ TEST_F(LocalizationTest, TheManagerCountsPlaces) {
   EXPECT_EQ(manager->GetLanguageList().Count(), 8);
 }
 
+TEST(Localization, AMissingConfigurationReadsAsTheDefaults) {
+  Assets::SetRoot("nowhere");
+  EXPECT_TRUE(Glimmet::ActiveLocales().empty());
+  std::string code;
+  EXPECT_FALSE(LocalizationUtility::TryConvertLanguageCode("de", "en", code));
+  EXPECT_EQ(code, "en");
+}
+
 }  // namespace
