@@ -45,6 +45,8 @@ class SDKBridge : public NetworkedReadiness {
     static const Ref<T> instance = New<T>();
     return *instance;
   }
+  // The start-up hook.
+  static void Inject() { Instance().Initialize(); }
 
  protected:
   bool MayStart() override {

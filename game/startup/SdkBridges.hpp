@@ -22,7 +22,6 @@ class AdmostBridge : public Jorbitt::SDKBridge<AdmostBridge> {
  public:
   static constexpr const char* ADMOST_TEMPLATE_ID = "tmpl-admost";
   static inline bool IsChildApp = false;
-  static void Inject() { Instance().Initialize(); }
   Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Admost Bridge"); }
 
  protected:
@@ -38,7 +37,6 @@ class AdmostBridge : public Jorbitt::SDKBridge<AdmostBridge> {
 // The social network, which is told of each change of the player's consent.
 class FacebookBridge : public Jorbitt::SDKBridge<FacebookBridge> {
  public:
-  static void Inject() { Instance().Initialize(); }
   Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Facebook Bridge"); }
 
  protected:
@@ -56,7 +54,6 @@ class FacebookBridge : public Jorbitt::SDKBridge<FacebookBridge> {
 // The app that all Firebase services wait for, and its crash reports.
 class FirebaseBridge : public Jorbitt::SDKBridge<FirebaseBridge> {
  public:
-  static void Inject() { Instance().Initialize(); }
   Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Firebase Bridge"); }
 
  protected:
@@ -73,7 +70,6 @@ class FirebaseBridge : public Jorbitt::SDKBridge<FirebaseBridge> {
 // The engine vendor's online services.
 class EngineServicesBridge : public Jorbitt::SDKBridge<EngineServicesBridge> {
  public:
-  static void Inject() { Instance().Initialize(); }
   Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("EngineServicesBridge"); }
 
  protected:

@@ -68,13 +68,7 @@ void AdFailMessageBoxView::RemoveHandlers() {
 
 void AdFailMessageBoxController::AddHandlers() {
   view->OnExitClick.Add(this, &AdFailMessageBoxController::Exit);
-  UIManager::OnBackButtonClicked.Add(this, &AdFailMessageBoxController::OnBack);
-}
-void AdFailMessageBoxController::RemoveHandlers() {
-  UIManager::OnBackButtonClicked.Remove(this, &AdFailMessageBoxController::OnBack);
-}
-void AdFailMessageBoxController::OnBack(const std::string& name) {
-  if (name == TypeName()) Exit();
+  UIManager::WhenBackIsPressed(this, &AdFailMessageBoxController::Exit);
 }
 void AdFailMessageBoxController::SetIsAdFailed(bool hasFailed) {
   if (hasFailed) view->IsPromptActive = true;
@@ -99,13 +93,7 @@ void AttTrackingWarningController::Initialize() {
 }
 void AttTrackingWarningController::AddHandlers() {
   view->OnExitButtonClick.Add(this, &AttTrackingWarningController::OnExitButtonClick);
-  UIManager::OnBackButtonClicked.Add(this, &AttTrackingWarningController::OnBack);
-}
-void AttTrackingWarningController::RemoveHandlers() {
-  UIManager::OnBackButtonClicked.Remove(this, &AttTrackingWarningController::OnBack);
-}
-void AttTrackingWarningController::OnBack(const std::string& name) {
-  if (name == TypeName()) OnExitButtonClick();
+  UIManager::WhenBackIsPressed(this, &AttTrackingWarningController::OnExitButtonClick);
 }
 void AttTrackingWarningController::OnExitButtonClick() { UIManager::Finish(this); }
 
@@ -121,13 +109,7 @@ void LeavingGameConfirmationView::RemoveHandlers() {
 void LeavingGameConfirmationController::AddHandlers() {
   view->OnContinueButtonClick.Add(this, &LeavingGameConfirmationController::OnContinue);
   view->OnReturnButtonClick.Add(this, &LeavingGameConfirmationController::OnReturn);
-  UIManager::OnBackButtonClicked.Add(this, &LeavingGameConfirmationController::OnBack);
-}
-void LeavingGameConfirmationController::RemoveHandlers() {
-  UIManager::OnBackButtonClicked.Remove(this, &LeavingGameConfirmationController::OnBack);
-}
-void LeavingGameConfirmationController::OnBack(const std::string& name) {
-  if (name == TypeName()) OnReturn();
+  UIManager::WhenBackIsPressed(this, &LeavingGameConfirmationController::OnReturn);
 }
 void LeavingGameConfirmationController::OnReturn() { UIManager::Finish(this); }
 void LeavingGameConfirmationController::OnContinue() {

@@ -57,10 +57,6 @@ class AdFailMessageBoxController : public ViewController<AdFailMessageBoxView> {
   void SetIsAdFailed(bool hasFailed);
   void Exit();
   void AddHandlers() override;
-  void RemoveHandlers() override;
-
- private:
-  void OnBack(const std::string& name);
 
   COMPONENT(AdFailMessageBoxController, ViewController<AdFailMessageBoxView>)
 };
@@ -84,10 +80,6 @@ class AttTrackingWarningController : public ViewController<AttTrackingWarningVie
   void OnExitButtonClick();
   void Initialize() override;
   void AddHandlers() override;
-  void RemoveHandlers() override;
-
- private:
-  void OnBack(const std::string& name);
 
   COMPONENT(AttTrackingWarningController, ViewController<AttTrackingWarningView>)
 };
@@ -112,10 +104,6 @@ class LeavingGameConfirmationController : public ViewController<LeavingGameConfi
   void OnReturn();
   void OnContinue();
   void AddHandlers() override;
-  void RemoveHandlers() override;
-
- private:
-  void OnBack(const std::string& name);
 
   COMPONENT(LeavingGameConfirmationController, ViewController<LeavingGameConfirmationView>)
 };

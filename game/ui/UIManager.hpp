@@ -22,6 +22,13 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   static inline Event<> OnReturnToMap;
   // With the name of the active screen, which alone acts on it.
   static inline Event<const std::string&> OnBackButtonClicked;
+  // What the back key does while this controller's screen is the active one.
+  template <class C>
+  static void WhenBackIsPressed(C* controller, void (C::*action)()) {
+    OnBackButtonClicked.Add(controller, [controller, action](const std::string& name) {
+      if (name == controller->TypeName()) (controller->*action)();
+    });
+  }
 
   Event<Ref<MainScreenController>> OnMainScreenCreated;
   OrderedMap<HeadGuiState, int> HeadGuiSessionIndex;  // how many times each was entered
