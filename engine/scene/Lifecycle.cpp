@@ -201,7 +201,7 @@ void Lifecycle::Show(SceneObject& root, bool isShown) {
   MarkShown(root, isShown, changed);
   for (auto object : changed) {
     for (size_t i = 0; i < object->components.size(); ++i) Sync(*object->components[i]);
-    if (!object->isShown) Scheduler::StopOn(*object);
+    if (!object->isShown) Scheduler::StopOn(*object, Bind::Active);
   }
 }
 
@@ -279,6 +279,7 @@ void Lifecycle::EndObject(SceneObject& root) {
   DetachFromOwner(root);
   std::vector<SceneObject*> objects;
   CollectObjects(root, objects);
+  for (auto object : objects) Scheduler::StopOn(*object, Bind::Life);
   // All read as none before the first one is freed.
   for (auto object : objects) {
     object->life->isGone = true;

@@ -42,7 +42,8 @@ void DestroyObjects(Scene& scene) {
 void Remove(int index) {
   auto& all = Everything();
   auto found = all.scenes.find(index);
-  if (found == all.scenes.end() || found->second.get() == all.active) return;
+  if (found == all.scenes.end()) return;
+  if (found->second.get() == all.active) return Log::Error("Scenes", "the active scene is not unloaded");
   DestroyObjects(*found->second);
   all.scenes.erase(index);
 }
@@ -68,8 +69,11 @@ void Show(int index, bool replaces) {
   scene->name = source->name, scene->index = index;
   if (replaces) {
     Activate(index, *scene);
-    for (int number : old)
-      if (number != index) all.scenes.erase(number);
+    for (int number : old) {
+      if (number == index) continue;
+      DestroyObjects(*all.scenes[number]);  // what the hooks of the old objects made
+      all.scenes.erase(number);
+    }
   }
   Lifecycle::Place(*Lifecycle::CopyTree(*source), nullptr, scene.get());
 }

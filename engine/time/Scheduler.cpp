@@ -45,7 +45,7 @@ bool IsWaitOver(const Running& running) {
   switch (wait.kind) {
     case Wait::ForFrame: return true;
     case Wait::ForTime: return Time::ticks >= wait.ticks;
-    case Wait::ForRealTime: return Clock::SinceStart() >= wait.real;
+    case Wait::ForRealTime: return Time::ToTicks(Clock::SinceStart()) >= Time::ToTicks(wait.real);
     case Wait::ForTest: return wait.test();
     case Wait::ForRoutine: return !wait.other || (wait.other->hasEnded && wait.other->endedIn < Time::frame);
     default: return false;
@@ -112,6 +112,7 @@ RoutinePromise::Waiter RoutinePromise::await_transform(RealSeconds wait) {
 }
 
 RoutinePromise::Waiter RoutinePromise::await_transform(Routine routine) {
+  if (HasLostObject(*running)) return await_transform(Handle{});
   return await_transform(Scheduler::Begin(std::move(routine), running->object.Get(), running->bind));
 }
 
@@ -121,7 +122,7 @@ Handle Scheduler::Begin(Routine routine, SceneObject* object, Bind bind) {
   running->bind = bind;
   running->promise = std::exchange(routine.promise, nullptr);
   running->promise->running = running;
-  if (object && bind == Bind::Active) ++object->boundRoutines;
+  if (object) ++object->boundRoutines;
   All().routines.push_back(running);
   Step(*running);
   return {running};
@@ -142,7 +143,7 @@ void Scheduler::End(Running& running) {
   if (!running.hasEnded) {
     running.hasEnded = true;
     running.endedIn = Time::frame;
-    if (running.object && running.bind == Bind::Active) --running.object->boundRoutines;
+    if (running.object) --running.object->boundRoutines;
   }
   if (running.isStepping) return;  // its step finishes first
   running.action = nullptr;
@@ -158,11 +159,11 @@ void Scheduler::Stop(Running& running) {
   if (!running.hasEnded) End(running);
 }
 
-void Scheduler::StopOn(SceneObject& object) {
+void Scheduler::StopOn(SceneObject& object, Bind lost) {
   if (object.boundRoutines == 0) return;
   auto rows = All().routines;
   for (auto& running : rows)
-    if (running->bind == Bind::Active && running->object.Get() == &object) Stop(*running);
+    if (running->object.Get() == &object && (lost == Bind::Life || running->bind == lost)) Stop(*running);
 }
 
 void Scheduler::StopAll() {
@@ -180,8 +181,11 @@ void Scheduler::Pass(bool (*isDue)(const Running&)) {
     hasEnded |= running.hasEnded;
     if (running.hasEnded || running.isPaused || running.isStepping) continue;
     bool due = false;
-    if (!Guarded("routine", [&] { due = isDue(running); })) Stop(running);
-    if (due && !running.hasEnded) Step(running);
+    running.isStepping = true;  // the test may stop its own routine
+    bool isSound = Guarded("routine", [&] { due = isDue(running); });
+    running.isStepping = false;
+    if (!isSound || running.hasEnded) End(running);
+    else if (due) Step(running);
     hasEnded |= running.hasEnded;
   }
   if (hasEnded) RemoveEnded(rows);
@@ -203,7 +207,9 @@ void Scheduler::RunDelayed() {
     if (!call->hasEnded && !call->isPaused && call->waitingSince < Time::frame && call->wait.ticks <= NowOf(*call))
       due.push_back(call);
   }
-  std::stable_sort(due.begin(), due.end(), [](auto& a, auto& b) { return a->wait.ticks < b->wait.ticks; });
+  // The two clocks differ: what counts is how long ago a call fell due.
+  auto left = [](const Ref<Running>& call) { return call->wait.ticks - NowOf(*call); };
+  std::stable_sort(due.begin(), due.end(), [&](auto& a, auto& b) { return left(a) < left(b); });
   for (auto& call : due) {
     if (call->hasEnded || call->isPaused || !call->owner) continue;
     bool repeats = call->interval >= 0;
@@ -228,15 +234,15 @@ void Handle::Stop() const {
 void Handle::Pause() const {
   if (!IsActive() || running->isPaused) return;
   running->isPaused = true;
-  running->pausedTicks = running->wait.ticks - NowOf(*running);
-  running->pausedReal = running->wait.real - Clock::SinceStart();
+  running->pausedTicks = NowOf(*running);
+  running->pausedReal = Clock::SinceStart();
 }
 
 void Handle::Resume() const {
   if (!IsActive() || !running->isPaused) return;
   running->isPaused = false;
-  running->wait.ticks = NowOf(*running) + running->pausedTicks;
-  running->wait.real = Clock::SinceStart() + running->pausedReal;
+  running->wait.ticks += NowOf(*running) - running->pausedTicks;
+  running->wait.real += Clock::SinceStart() - running->pausedReal;
 }
 
 bool Handle::IsActive() const { return running && !running->hasEnded; }

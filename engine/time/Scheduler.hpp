@@ -31,7 +31,8 @@ struct Scheduler {
 
   static Handle Begin(Routine routine, SceneObject* object, Bind bind);
   static void Stop(Running& running);
-  static void StopOn(SceneObject& object);
+  // Active: it was hidden; Life: it is destroyed.
+  static void StopOn(SceneObject& object, Bind lost);
   // Ends everything, at quit.
   static void StopAll();
 

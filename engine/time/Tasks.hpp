@@ -81,7 +81,7 @@ template <class T>
 struct TimedTask {
   Task<T> task;
   double until;
-  bool IsDone() const { return task.IsDone() || Clock::SinceStart() >= until; }
+  bool IsDone() const { return task.IsDone() || Time::ToTicks(Clock::SinceStart()) >= Time::ToTicks(until); }
   T Result() const {
     if (!task.IsDone()) throw TimedOut("the task took too long");
     return task.Result();
