@@ -52,13 +52,15 @@ class Leaver : public Component {
 FIELDS(Leaver)
 
 TEST(SceneSwitch, WhatEndingObjectsMakeEndsToo) {
-  NewObject("old", nullptr)->Add<Leaver>();
-  Engine::Step();
   Assets::AddRoot("tests/assets");
-  Scenes::ShowFirst(7);
-  Engine::Step(2);
-  ASSERT_TRUE(Scenes::IsLoaded(7));
-  EXPECT_TRUE(left.WasDestroyed());
+  for (auto turn : {"another scene", "the same one again"}) {
+    NewObject("old", nullptr)->Add<Leaver>();
+    Engine::Step();
+    Scenes::ShowFirst(7);
+    Engine::Step(2);
+    ASSERT_TRUE(Scenes::IsLoaded(7));
+    EXPECT_TRUE(left.WasDestroyed()) << turn;
+  }
 }
 
 TEST(DelayedCalls, OfBothClocksRunInOrder) {
