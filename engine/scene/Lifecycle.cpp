@@ -211,8 +211,9 @@ void Lifecycle::Sync(Component& component) {
   if (object->isShown && !component.isCreated) {
     component.isCreated = true;
     Call(component, "OnCreated", &Component::OnCreated);
+    component.mayRun = true;
   }
-  SetRunning(component, component.isEnabled && object->isShown);
+  if (component.mayRun) SetRunning(component, component.isEnabled && object->isShown);
 }
 
 void Lifecycle::SetRunning(Component& component, bool on) {
@@ -231,7 +232,8 @@ void Lifecycle::SetRunning(Component& component, bool on) {
 
 void Lifecycle::SetEnabled(Component& component, bool on) {
   component.isEnabled = on;
-  if (component.object && component.object->scene) Sync(component);
+  // One that still waits for its OnCreated keeps its turn.
+  if (component.isCreated) Sync(component);
 }
 
 void Lifecycle::RunStarts() {
