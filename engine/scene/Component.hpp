@@ -65,7 +65,7 @@ class Component : public Thing {
  private:
   const Table* table = nullptr;
   bool isEnabled = true, isRunning = false, isCreated = false, isStarted = false, isLeaving = false;
-  bool mayRun = false;  // from the end of OnCreated on
+  bool mayRun = false;  // from the end of OnCreated until it is destroyed
 
   friend struct Lifecycle;
   friend class SceneObject;

@@ -90,6 +90,12 @@ void CollectObjects(SceneObject& root, std::vector<SceneObject*>& objects) {
   for (auto child : root.Children()) CollectObjects(*child, objects);
 }
 
+std::vector<SceneObject*> ObjectsOf(SceneObject& root) {
+  std::vector<SceneObject*> objects;
+  CollectObjects(root, objects);
+  return objects;
+}
+
 }  // namespace
 
 SceneObject* Lifecycle::MakeObject(const std::string& name) {
@@ -117,6 +123,10 @@ void Lifecycle::MoveToScene(SceneObject& object, Scene* scene) {
   if (object.scene == scene) return;
   object.scene = scene;
   for (auto child : object.children) MoveToScene(*child, scene);
+}
+
+void Lifecycle::RequireMovable(const SceneObject& object) {
+  if (object.isEnding) throw InvalidOperation("\"" + object.name + "\" is being destroyed and cannot move");
 }
 
 void Lifecycle::DetachFromOwner(SceneObject& object) {
@@ -166,39 +176,31 @@ SceneObject* Lifecycle::CopyTree(const SceneObject& source) {
 }
 
 void Lifecycle::DropTree(SceneObject& root) {
-  std::vector<SceneObject*> objects;
-  CollectObjects(root, objects);
-  for (auto object : objects) {
+  for (auto object : ObjectsOf(root)) {
     for (auto component : object->components) EndThing(component);
     EndThing(object);
   }
 }
 
 std::vector<Component*> Lifecycle::ComponentsOf(SceneObject& root) {
-  std::vector<SceneObject*> objects;
-  CollectObjects(root, objects);
   std::vector<Component*> result;
-  for (auto object : objects) result.insert(result.end(), object->components.begin(), object->components.end());
+  for (auto object : ObjectsOf(root)) result.insert(result.end(), object->components.begin(), object->components.end());
   return result;
 }
 
-void Lifecycle::MarkShown(SceneObject& object, bool isShown, std::vector<SceneObject*>& changed) {
+void Lifecycle::MarkShown(SceneObject& object, bool isAboveShown, std::vector<SceneObject*>& changed) {
+  bool isShown = isAboveShown && object.isActive && !object.isEnding;
   if (object.isShown == isShown) return;
   object.isShown = isShown;
   changed.push_back(&object);
-  for (auto child : object.children) MarkShown(*child, isShown && child->isActive, changed);
+  for (auto child : object.children) MarkShown(*child, isShown, changed);
 }
 
 // Every place is marked before the first hook runs. A hook may change the tree again: what it changes is brought up to
 // date inside its own call, and found settled here.
-void Lifecycle::Refresh(SceneObject& object) {
-  bool isShown = object.isActive && (object.parent ? object.parent->isShown : object.scene != nullptr);
-  Show(object, isShown);
-}
-
-void Lifecycle::Show(SceneObject& root, bool isShown) {
+void Lifecycle::Refresh(SceneObject& root) {
   std::vector<SceneObject*> changed;
-  MarkShown(root, isShown, changed);
+  MarkShown(root, root.parent ? root.parent->isShown : root.scene != nullptr, changed);
   for (auto object : changed) {
     for (size_t i = 0; i < object->components.size(); ++i) Sync(*object->components[i]);
     if (!object->isShown) Scheduler::StopOn(*object, Bind::Active);
@@ -274,13 +276,25 @@ void Lifecycle::MarkLeaving(Thing& thing) {
   }
 }
 
+void Lifecycle::TellDestroyed(SceneObject& object) {
+  object.isEnding = true;
+  for (size_t i = 0; i < object.components.size(); ++i)
+    if (auto component = object.components[i]; component->isCreated)
+      Call(*component, "OnDestroyed", &Component::OnDestroyed);
+}
+
 void Lifecycle::EndObject(SceneObject& root) {
-  Show(root, false);
-  for (auto component : ComponentsOf(root))
-    if (component->isCreated) Call(*component, "OnDestroyed", &Component::OnDestroyed);
+  root.isEnding = true;
+  Refresh(root);
+  TellDestroyed(root);
+  // A hook may save others by moving them out, and move some in.
+  for (bool isOver = false; !isOver;) {
+    isOver = true;
+    for (auto object : ObjectsOf(root))
+      if (!object->isEnding && object->IsBelow(root)) TellDestroyed(*object), isOver = false;
+  }
   DetachFromOwner(root);
-  std::vector<SceneObject*> objects;
-  CollectObjects(root, objects);
+  auto objects = ObjectsOf(root);
   for (auto object : objects) Scheduler::StopOn(*object, Bind::Life);
   // All read as none before the first one is freed.
   for (auto object : objects) {
@@ -291,6 +305,7 @@ void Lifecycle::EndObject(SceneObject& root) {
 }
 
 void Lifecycle::EndComponent(Component& component) {
+  component.mayRun = false;
   SetRunning(component, false);
   if (component.isCreated) Call(component, "OnDestroyed", &Component::OnDestroyed);
   std::erase(component.object->components, &component);

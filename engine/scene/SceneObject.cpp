@@ -174,6 +174,7 @@ bool SceneObject::IsLeaving() const {
 
 void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
   if (newParent && newParent->IsBelow(*this)) throw InvalidOperation("\"" + name + "\" cannot move below itself");
+  Lifecycle::RequireMovable(*this);
   Vector3 position = WorldPosition(), turn = WorldAngles(), scale = WorldScale();
   Lifecycle::DetachFromOwner(*this);
   if (newParent) Lifecycle::AttachRaw(*this, *newParent);

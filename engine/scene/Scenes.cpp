@@ -138,6 +138,7 @@ void Scenes::DestroyAll() {
 namespace {
 
 void MoveToTop(const Ref<SceneObject>& object, Scene& scene) {
+  Lifecycle::RequireMovable(*object);
   Lifecycle::DetachFromOwner(*object);
   Lifecycle::Place(*object, nullptr, &scene);
 }

@@ -44,4 +44,36 @@ TEST(Lifecycles, SwitchingComponentsKeepsTheOrderOfCreation) {
   EXPECT_EQ(told, (Told{"parent created", "done", "parent enabled", "child created"}));
 }
 
+TEST(Lifecycles, WhatEndsIsNotShownAgain) {
+  auto parent = MakeActor("parent"), child = MakeActor("child", parent);
+  auto blink = [](Ref<SceneObject> object) { object->SetActive(false), object->SetActive(true); };
+  auto end = [](Ref<Thing> thing) {
+    told.clear();
+    Destroy(thing);
+    Engine::Step(2);
+    return told;
+  };
+  scripts["child destroyed"] = [&] { blink(parent); };
+  EXPECT_EQ(end(child), (Told{"child disabled", "child destroyed", "parent disabled", "parent enabled", "done"}));
+  scripts["parent destroyed"] = [&] { blink(parent); };
+  EXPECT_EQ(end(parent->Get<Actor>()), (Told{"parent disabled", "parent destroyed", "done"}));
+  parent->Add<Actor>();
+  scripts["parent disabled"] = [&] { blink(parent); };
+  EXPECT_EQ(end(parent), (Told{"parent disabled", "done", "parent destroyed"}));
+}
+
+TEST(Lifecycles, HooksOfADestroyedParentMaySaveItsChildren) {
+  auto parent = MakeActor("parent"), saved = MakeActor("saved", parent), late = MakeActor("late", parent);
+  scripts["parent destroyed"] = [&] { saved->SetParent(nullptr); };
+  scripts["late destroyed"] = [&] { late->SetParent(nullptr); };
+  ExpectLog("\"late\" is being destroyed and cannot move");
+  told.clear();
+  Destroy(parent);
+  Engine::Step();
+  EXPECT_EQ(told, (Told{"parent disabled", "saved disabled", "late disabled", "parent destroyed", "saved enabled",
+                        "done", "late destroyed"}));
+  EXPECT_TRUE(saved);
+  EXPECT_FALSE(late);
+}
+
 }  // namespace
