@@ -44,6 +44,8 @@ class Component : public Thing {
 
   // For engine components: called at once by Destroy, while everything can still be read.
   virtual void OnLeaving() {}
+  // The object goes on after all: it was moved out of what Destroy was called on.
+  virtual void OnTakenBack() {}
   // For engine components on canvases: first what changes how the object and all below it are drawn, then what is seen.
   virtual void OnBeforeDraw(DrawState& state) { (void)state; }
   virtual void OnDraw(DrawState& state) { (void)state; }

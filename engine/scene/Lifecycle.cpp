@@ -264,16 +264,22 @@ void Lifecycle::RunHook(Component::Hook hook) {
     if (auto component = list.rows[i]) Call(*component, name, operation);
 }
 
+// What lies below a marked object is marked all the same, since it may be moved out of there.
 void Lifecycle::MarkLeaving(Thing& thing) {
-  leaving.push_back(&thing);
   auto tell = [](Component& component) { Call(component, "OnLeaving", &Component::OnLeaving); };
   if (auto object = dynamic_cast<SceneObject*>(&thing)) {
-    object->isLeaving = true;
+    if (std::exchange(object->isLeaving, true)) return;
     for (auto component : ComponentsOf(*object)) tell(*component);
   } else if (auto component = dynamic_cast<Component*>(&thing)) {
-    component->isLeaving = true;
+    if (std::exchange(component->isLeaving, true)) return;
     tell(*component);
   }
+  leaving.push_back(&thing);
+}
+
+void Lifecycle::TakeBack(SceneObject& root) {
+  for (auto component : ComponentsOf(root))
+    if (component->isRunning && !component->IsLeaving()) Call(*component, "OnTakenBack", &Component::OnTakenBack);
 }
 
 void Lifecycle::TellDestroyed(SceneObject& object) {
@@ -328,10 +334,7 @@ void Destroy(Ref<Thing> thing, float seconds) {
     LaterScaled(thing, seconds, [thing] { Destroy(thing); });
     return;
   }
-  auto object = dynamic_cast<SceneObject*>(thing.Get());
-  auto component = dynamic_cast<Component*>(thing.Get());
-  bool isMarked = object ? object->IsLeaving() : component && component->IsLeaving();
-  if (!isMarked) Lifecycle::MarkLeaving(*thing);
+  Lifecycle::MarkLeaving(*thing);
 }
 
 }  // namespace engine

@@ -175,6 +175,7 @@ bool SceneObject::IsLeaving() const {
 void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
   if (newParent && newParent->IsBelow(*this)) throw InvalidOperation("\"" + name + "\" cannot move below itself");
   Lifecycle::RequireMovable(*this);
+  bool wasLeaving = IsLeaving();
   Vector3 position = WorldPosition(), turn = WorldAngles(), scale = WorldScale();
   Lifecycle::DetachFromOwner(*this);
   if (newParent) Lifecycle::AttachRaw(*this, *newParent);
@@ -185,6 +186,7 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
     localScale = parent ? Divided(scale, parent->WorldScale()) : scale;
   }
   Lifecycle::MoveToScene(*this, parent ? parent->scene : &Scenes::Active());
+  if (wasLeaving && !IsLeaving()) Lifecycle::TakeBack(*this);
   Lifecycle::Refresh(*this);
 }
 

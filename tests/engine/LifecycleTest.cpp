@@ -1,3 +1,4 @@
+#include "engine/physics2d/Collider.hpp"
 #include "tests/support/Test.hpp"
 
 namespace {
@@ -74,6 +75,19 @@ TEST(Lifecycles, HooksOfADestroyedParentMaySaveItsChildren) {
                         "done", "late destroyed"}));
   EXPECT_TRUE(saved);
   EXPECT_FALSE(late);
+}
+
+TEST(Lifecycles, MovingOutOfADestroyedParentSavesAllButTheDestroyed) {
+  auto parent = NewObject("parent", nullptr), saved = NewObject("saved", parent), doomed = NewObject("doomed", parent);
+  auto ball = saved->Add<BoxCollider>(), wall = NewObject("wall", nullptr)->Add<BoxCollider>();
+  ball->isTrigger = true;
+  saved->Add<Body2D>()->type = BodyType::Kinematic;
+  Destroy(parent);
+  Destroy(doomed);
+  saved->SetParent(nullptr), doomed->SetParent(nullptr);
+  Engine::Step(2);
+  EXPECT_TRUE(ball->IsTouching(wall));
+  EXPECT_FALSE(doomed);
 }
 
 }  // namespace
