@@ -1,4 +1,5 @@
 #include "engine/physics2d/Collider.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "tests/support/Test.hpp"
 
 namespace {
@@ -88,6 +89,28 @@ TEST(Lifecycles, MovingOutOfADestroyedParentSavesAllButTheDestroyed) {
   Engine::Step(2);
   EXPECT_TRUE(ball->IsTouching(wall));
   EXPECT_FALSE(doomed);
+}
+
+class Title : public Component {
+ public:
+  void OnStarted() override { isReady = true; }
+  void OnBeforeDraw(DrawState&) override { wasSeenUnready |= !isReady; }
+  bool isReady = false, wasSeenUnready = false;
+
+  COMPONENT(Title, Component)
+};
+FIELDS(Title)
+
+TEST(Lifecycles, WhatEndingObjectsMakeStartsBeforeItIsDrawn) {
+  auto canvas = NewObject("canvas", nullptr);
+  canvas->Add<Canvas>();
+  Ref<Title> next;
+  scripts["popup destroyed"] = [&] { next = NewObject("next", canvas)->Add<Title>(); };
+  Destroy(MakeActor("popup", canvas));
+  Engine::draws = true;
+  Engine::Step(2);
+  EXPECT_TRUE(next->isReady);
+  EXPECT_FALSE(next->wasSeenUnready);
 }
 
 }  // namespace
