@@ -159,6 +159,15 @@ TEST(Routines, WaitersGoOnAfterADestroy) {
   }
 }
 
+TEST(SceneSwitch, WhatIsKeptStaysSoWithoutAParent) {
+  Assets::AddRoot("tests/assets");
+  auto kept = NewObject("kept", nullptr);
+  Scenes::KeepAcrossScenes(kept);
+  kept->SetParent(nullptr);
+  Scenes::ShowFirst(7);
+  EXPECT_TRUE(kept);
+}
+
 TEST(SceneSwitch, TheActiveSceneIsNotUnloaded) {
   Assets::AddRoot("tests/assets");
   ExpectLog("the active scene is not unloaded");
