@@ -25,9 +25,8 @@ Thing::Thing() : life(new Life) {
 Thing::~Thing() {
   life->isGone = true;
   life->thing = nullptr;
-  // Shared things end with their last reference; owned ones give back the maker's.
-  if (life->isShared) delete life;
-  else life->Drop();
+  life->isShared = false;  // what still refers to it keeps only this record
+  life->Drop();
 }
 
 void Life::End() {
@@ -35,8 +34,8 @@ void Life::End() {
     delete this;
     return;
   }
-  // References made and dropped while it ends must not end it again.
-  references = 1 << 30;
+  // The maker's again, until the thing is gone: references made while it ends must not end it twice, but may stay.
+  references = 1;
   delete thing;
 }
 
