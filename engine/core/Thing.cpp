@@ -39,6 +39,10 @@ void Life::End() {
   delete thing;
 }
 
+void Life::Unpin() {
+  if (--pins == 0) delete thing;
+}
+
 void ThrowMissing(const Life* life, const std::type_info& wanted) {
   throw MissingReference("a reference to a " + NameOf(wanted) + " is read " +
                          (life ? "after that was destroyed" : "that was never set"));
@@ -46,7 +50,7 @@ void ThrowMissing(const Life* life, const std::type_info& wanted) {
 
 void EndThing(Thing* thing) {
   thing->life->isGone = true;
-  if (thing->life->pins == 0) delete thing;
+  thing->life->Unpin();
 }
 
 Pin::Pin(const Thing* thing) : life(thing ? thing->life : nullptr) {
@@ -59,7 +63,7 @@ Pin::Pin(const Pin& other) : life(other.life) {
 
 Pin::~Pin() {
   if (!life) return;
-  if (--life->pins == 0 && life->isGone && !life->isShared && life->thing) delete life->thing;
+  life->Unpin();
   life->Drop();
 }
 

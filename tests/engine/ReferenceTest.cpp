@@ -26,4 +26,34 @@ TEST(References, OutliveWhatEndsOrFailsWhileTheyAreMade) {
   bell.Raise();
 }
 
+int rung = 0;
+
+class Ringer : public Component {
+ public:
+  void Ring() { rung += weight; }
+  Event<> ringing;
+  int weight = 1;
+
+  COMPONENT(Ringer, Component)
+};
+FIELDS(Ringer)
+
+TEST(References, KeptListenersGoOnAndEndOnce) {
+  for (bool isAbove : {false, true}) {
+    auto object = NewObject("object", nullptr);
+    auto above = object->Add<Ringer>(), below = NewObject("child", object)->Add<Ringer>();
+    if (isAbove) below->ringing.AddKept(above, &Ringer::Ring);
+    else above->ringing.AddKept(below, &Ringer::Ring);
+    Destroy(object);
+    Engine::Step();
+  }
+  auto last = NewObject("last", nullptr)->Add<Ringer>();
+  bell.AddKept(last, &Ringer::Ring);
+  Destroy(last->object);
+  Engine::Step();
+  bell.Raise();
+  EXPECT_EQ(rung, 1);
+  EXPECT_TRUE(last.WasDestroyed());
+}
+
 }  // namespace
