@@ -1,5 +1,7 @@
 #include "engine/core/Thing.hpp"
 
+#include "engine/app/Engine.hpp"
+
 namespace engine {
 namespace {
 
@@ -36,7 +38,8 @@ void Life::End() {
   }
   // The maker's again, until the thing is gone: references made while it ends must not end it twice, but may stay.
   references = 1;
-  delete thing;
+  if (MainThread::IsCurrent()) delete thing;
+  else MainThread::Post([this] { Drop(); });
 }
 
 void Life::Unpin() {

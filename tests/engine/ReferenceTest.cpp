@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "tests/support/Test.hpp"
 
 namespace {
@@ -24,6 +26,20 @@ TEST(References, OutliveWhatEndsOrFailsWhileTheyAreMade) {
   EXPECT_THROW(New<Unfinished>(), Fault);
   EXPECT_FALSE(bell.HasListeners());
   bell.Raise();
+}
+
+// Pictures, sounds and listeners belong to the main thread, whoever lets go of them last.
+TEST(References, EndTheirThingOnTheMainThread) {
+  struct Picture : Shared {
+    explicit Picture(std::thread::id* ended) : ended(ended) {}
+    ~Picture() override { *ended = std::this_thread::get_id(); }
+    std::thread::id* ended;
+  };
+  std::thread::id ended;
+  std::thread([last = New<Picture>(&ended)]() mutable { last = nullptr; }).join();
+  EXPECT_EQ(ended, std::thread::id());
+  Engine::Step();
+  EXPECT_EQ(ended, std::this_thread::get_id());
 }
 
 int rung = 0;
