@@ -13,6 +13,9 @@ namespace engine {
 
 struct Binding;  // a call written in an asset
 
+// Never given twice, so that an old token removes nothing else. Main thread only.
+inline int lastListenerToken = 0;
+
 // Listeners, each an owner and an operation. A subscription ends when its owner is destroyed.
 template <class... A>
 class Event {
@@ -24,12 +27,8 @@ class Event {
     if (this != &other) CopyAuthored(other);
     return *this;
   }
-  Event(Event&& other) noexcept : listeners(std::move(other.listeners)), lastToken(other.lastToken) {}
-  Event& operator=(Event&& other) noexcept {
-    std::swap(listeners, other.listeners);
-    lastToken = std::max(lastToken, other.lastToken);
-    return *this;
-  }
+  Event(Event&&) = default;
+  Event& operator=(Event&&) = default;
 
   // The operation is &Level::OnWin, a function or a lambda, and may take fewer values than the event has: none.
   // Gives a token for Remove; 0 if there is no owner.
@@ -47,27 +46,23 @@ class Event {
   void Remove(O owner, F operation) {
     Ref<Thing> thing = owner;
     Identity identity(operation);
-    Erase([&](const Listener& l) { return l.owner == thing && l.identity == identity; });
+    RemoveLatest([&](const Listener& l) { return l.owner == thing && l.identity == identity; });
   }
   void Remove(int token) {
-    Erase([&](const Listener& l) { return l.token == token; });
+    RemoveLatest([&](const Listener& l) { return l.token == token; });
   }
   template <class O, class F>
   bool Has(O owner, F operation) const {
     Ref<Thing> thing = owner;
     Identity identity(operation);
-    return listeners && std::any_of(listeners->begin(), listeners->end(),
-                                    [&](const Listener& l) { return l.owner == thing && l.identity == identity; });
+    return Find([&](const Listener& l) { return l.owner == thing && l.identity == identity; });
   }
   void RemoveAll() { listeners.reset(); }
   void RemoveAll(const Ref<Thing>& owner) {
-    if (listeners) std::erase_if(Own(), [&](const Listener& listener) { return listener.owner == owner; });
+    Change([&](const Listener& listener) { return listener.owner != owner; });
   }
   bool HasListeners() const {
-    if (!listeners) return false;
-    for (auto& listener : *listeners)
-      if (listener.IsAlive()) return true;
-    return false;
+    return Find([](const Listener&) { return true; });
   }
 
   // Calls all that listen at this moment, in order of adding. A fault ends the round and reaches the raiser.
@@ -81,16 +76,16 @@ class Event {
 
   // For the field tables: calls written in an asset.
   void AddAuthored(std::shared_ptr<const Binding> binding, Ref<Thing> owner, std::function<void(A...)> call) {
-    Own().push_back({++lastToken, owner, Identity(0), std::move(call), {}, false, std::move(binding)});
+    Insert({++lastListenerToken, owner, Identity(0), std::move(call), {}, false, std::move(binding)});
   }
   void RemoveAuthored() {
-    if (listeners) std::erase_if(Own(), [](const Listener& listener) { return listener.binding != nullptr; });
+    Change([](const Listener& listener) { return !listener.binding; });
   }
   std::vector<std::shared_ptr<const Binding>> Authored() const {
     std::vector<std::shared_ptr<const Binding>> result;
     if (listeners)
       for (auto& listener : *listeners)
-        if (listener.binding) result.push_back(listener.binding);
+        if (listener->binding) result.push_back(listener->binding);
     return result;
   }
 
@@ -118,14 +113,19 @@ class Event {
     std::shared_ptr<const Binding> binding;
     bool IsAlive() const { return isKept || owner; }
   };
+  using Row = std::vector<std::shared_ptr<const Listener>>;
 
   template <class O, class F>
   int Insert(O& owner, F& operation, bool isKept) {
     Ref<Thing> thing = owner;
     if (!thing) return 0;
-    Own().push_back({++lastToken, thing, Identity(operation), Callable(owner, operation),
-                     isKept ? Pin(thing.Get()) : Pin(), isKept, nullptr});
-    return lastToken;
+    int token = ++lastListenerToken;
+    Insert({token, thing, Identity(operation), Callable(owner, operation), isKept ? Pin(thing.Get()) : Pin(), isKept,
+            nullptr});
+    return token;
+  }
+  void Insert(Listener listener) {
+    Change([](const Listener&) { return true; }, std::make_shared<const Listener>(std::move(listener)));
   }
 
   template <class O, class F>
@@ -144,37 +144,45 @@ class Event {
 
   void CopyAuthored(const Event& other) {
     RemoveAuthored();
-    if (other.listeners)
-      for (auto& listener : *other.listeners)
-        if (listener.binding) Own().push_back(listener);
+    auto row = other.listeners;
+    if (!row) return;
+    for (auto& listener : *row)
+      if (listener->binding) Insert(*listener);
   }
-  // A round under way keeps its own row of listeners, so that this one may change.
-  std::vector<Listener>& Own() {
-    if (!listeners) listeners = std::make_shared<std::vector<Listener>>();
-    else if (listeners.use_count() > 1) listeners = std::make_shared<std::vector<Listener>>(*listeners);
-    std::erase_if(*listeners, [](const Listener& listener) { return !listener.IsAlive(); });
-    return *listeners;
+  // A round under way walks on through the old row. That one goes last: what ends with it may change this event again.
+  template <class Test>
+  void Change(Test stays, std::shared_ptr<const Listener> added = nullptr) {
+    if (!listeners && !added) return;
+    auto next = std::make_shared<Row>();
+    if (listeners) {
+      next->reserve(listeners->size() + 1);
+      for (auto& listener : *listeners)
+        if (listener->IsAlive() && stays(*listener)) next->push_back(listener);
+    }
+    if (added) next->push_back(std::move(added));
+    std::swap(listeners, next);
+  }
+  // The latest one that is alive, or none.
+  template <class Test>
+  const Listener* Find(Test test) const {
+    if (!listeners) return nullptr;
+    auto found = std::find_if(listeners->rbegin(), listeners->rend(),
+                              [&](auto& listener) { return listener->IsAlive() && test(*listener); });
+    return found == listeners->rend() ? nullptr : found->get();
   }
   template <class Test>
-  void Erase(Test test) {
-    if (!listeners) return;
-    auto& all = Own();
-    for (size_t i = all.size(); i-- > 0;)
-      if (test(all[i])) {
-        all.erase(all.begin() + static_cast<std::ptrdiff_t>(i));
-        return;
-      }
+  void RemoveLatest(Test test) {
+    if (auto latest = Find(test)) Change([&](const Listener& listener) { return &listener != latest; });
   }
   template <class F>
   void Visit(F visit) const {
     auto round = listeners;
     if (!round) return;
     for (auto& listener : *round)
-      if (listener.IsAlive()) visit(listener);
+      if (listener->IsAlive()) visit(*listener);
   }
 
-  std::shared_ptr<std::vector<Listener>> listeners;
-  int lastToken = 0;
+  std::shared_ptr<Row> listeners;
 };
 
 // A value that tells its subscribers when it changes.

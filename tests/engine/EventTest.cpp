@@ -1,0 +1,59 @@
+#include "engine/core/Table.hpp"
+#include "tests/support/Test.hpp"
+
+namespace {
+
+struct Counter : Shared {
+  void Count() { ++calls; }
+  int calls = 0;
+};
+
+TEST(Events, RememberWhatTheirListenersRemember) {
+  Event<> event;
+  int calls = 0;
+  event.Add(NoOwner, [&] { event.Add(NoOwner, [] {}); });
+  event.Add(NoOwner, [&calls, own = 0]() mutable { calls = ++own; });
+  event.Raise();
+  event.Raise();
+  EXPECT_EQ(calls, 2);
+}
+
+TEST(Events, AnOldTokenRemovesNothingElse) {
+  auto counter = New<Counter>();
+  Event<> button, other;
+  button.AddAuthored(std::make_shared<Binding>(), counter, [&] { counter->Count(); });
+  auto copy = button;
+  int token = copy.Add(NoOwner, [] { ADD_FAILURE(); });
+  copy.Remove(token);
+  copy.Remove(token);
+  copy.Raise();
+  EXPECT_EQ(counter->calls, 1);
+
+  token = copy.Add(NoOwner, [] { ADD_FAILURE(); });
+  other.Add(counter, &Counter::Count);
+  copy = std::move(other);
+  copy.Remove(token);
+  copy.Raise();
+  other.Raise();
+  EXPECT_EQ(counter->calls, 2);
+}
+
+TEST(Events, ChangeWhileTheirListenersEnd) {
+  struct Guest : Shared {
+    explicit Guest(Event<>& event) : event(event), token(event.Add(NoOwner, [] { ADD_FAILURE(); })) {}
+    ~Guest() override { event.Remove(token); }
+    Event<>& event;
+    int token;
+  };
+  Event<> event;
+  auto host = New<Counter>();
+  for (int i = 0; i < 5; ++i) event.Add(host, [guest = New<Guest>(event)] {});
+  Destroy(host);
+  Engine::Step();
+  event.Add(NoOwner, [] {});
+  event.Raise();
+  event.RemoveAll();
+  EXPECT_FALSE(event.HasListeners());
+}
+
+}  // namespace
