@@ -19,6 +19,11 @@ inline int lastListenerToken = 0;
 // Listeners, each an owner and an operation. A subscription ends when its owner is destroyed.
 template <class... A>
 class Event {
+  // Operations of one type are the same one if their bytes are.
+  template <class F>
+  static constexpr bool IsComparable = std::is_empty_v<F> ||
+                                       (std::has_unique_object_representations_v<F> && sizeof(F) <= 16);
+
  public:
   Event() = default;
   // A copy has the calls written in the asset; listeners made by code belong to the event they were added to.
@@ -41,8 +46,9 @@ class Event {
   int AddKept(O owner, F operation) {
     return Insert(owner, operation, true);
   }
-  // Takes back the latest equal pair. Lambdas that capture are better removed by their token.
+  // Takes back the latest equal pair. What cannot be compared, as std::function, is removed by its token.
   template <class O, class F>
+  requires IsComparable<F>
   void Remove(O owner, F operation) {
     Ref<Thing> thing = owner;
     Identity identity(operation);
@@ -52,6 +58,7 @@ class Event {
     RemoveLatest([&](const Listener& l) { return l.token == token; });
   }
   template <class O, class F>
+  requires IsComparable<F>
   bool Has(O owner, F operation) const {
     Ref<Thing> thing = owner;
     Identity identity(operation);
@@ -96,8 +103,7 @@ class Event {
     std::array<char, 16> bytes{};
     template <class F>
     explicit Identity(const F& operation) : kind(&Tag<F>) {
-      if constexpr (std::is_trivially_copyable_v<F> && !std::is_empty_v<F> && sizeof(F) <= 16)
-        std::memcpy(bytes.data(), &operation, sizeof(F));
+      if constexpr (IsComparable<F> && !std::is_empty_v<F>) std::memcpy(bytes.data(), &operation, sizeof(F));
     }
     bool operator==(const Identity&) const = default;
     template <class F>

@@ -8,6 +8,13 @@ struct Counter : Shared {
   int calls = 0;
 };
 
+// Removing the wrong one of two functions would go unnoticed.
+template <class F>
+concept CanBeRemoved = requires(Event<> event, F operation) {
+  event.Remove(NoOwner, operation);
+};
+static_assert(CanBeRemoved<void (*)()> && !CanBeRemoved<std::function<void()>>);
+
 TEST(Events, RememberWhatTheirListenersRemember) {
   Event<> event;
   int calls = 0;
