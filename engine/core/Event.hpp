@@ -189,22 +189,26 @@ class Event {
   }
 
   std::shared_ptr<Row> listeners;
+
+  template <class>
+  friend class Subject;
 };
 
 // A value that tells its subscribers when it changes.
 template <class T>
 class Subject {
  public:
-  Subject() = default;
-  explicit Subject(T value) : value(std::move(value)) {}
+  explicit Subject(T value = {}) : value(std::make_shared<T>(std::move(value))) {}
+  Subject(const Subject&) = delete;
 
-  const T& Value() const { return value; }
+  const T& Value() const { return *value; }
   // Writing what equals the old value calls nobody; a plain list always tells.
   void SetValue(T next) {
     if constexpr (!isPlainList<T> && std::equality_comparable<T>)
-      if (value == next) return;
-    value = std::move(next);
-    changed.Raise(false, value);
+      if (*value == next) return;
+    *value = std::move(next);
+    // A subscriber may write again, or end this subject: each gets its own copy of what is there by then.
+    changed.Visit([value = value](auto& subscriber) { subscriber.call(false, T(*value)); });
   }
   // Calls at once with (true, current), later with (false, new).
   template <class O, class F>
@@ -212,7 +216,7 @@ class Subject {
     int token = changed.Add(owner, operation);
     Event<bool, const T&> first;
     first.Add(owner, operation);
-    first.Raise(true, value);
+    first.Raise(true, T(*value));
     return token;
   }
   template <class O, class F>
@@ -228,7 +232,7 @@ class Subject {
     u.Count(), u.size();
   };
 
-  T value{};
+  const std::shared_ptr<T> value;
   Event<bool, const T&> changed;
 };
 

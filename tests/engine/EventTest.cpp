@@ -63,4 +63,24 @@ TEST(Events, ChangeWhileTheirListenersEnd) {
   EXPECT_FALSE(event.HasListeners());
 }
 
+TEST(Subjects, MayBeWrittenOrEndedByTheirSubscribers) {
+  using Names = List<std::string>;
+  std::string told;
+  auto names = std::make_unique<Subject<Names>>(Names{"Fly", "Bee"});
+  names->Subscribe(NoOwner, [&](bool, const Names& row) {
+    for (auto& name : row)
+      if (row.Count() == 3) names->SetValue({name});
+  });
+  names->Subscribe(NoOwner, [&](bool, const Names& row) { told += row.back() + " "; });
+  names->SetValue({"Ant", "Bug", "Cat"});
+  EXPECT_EQ(told, "Bee Ant Bug Cat Cat ");  // nobody is left with an old value
+
+  names->Subscribe(NoOwner, [&](bool isFirst, const Names&) {
+    if (!isFirst) names.reset();
+  });
+  names->Subscribe(NoOwner, [&](bool, const Names& row) { told = row[0]; });
+  names->SetValue({"A name that is too long to lie inside of its text"});
+  EXPECT_EQ(told, "A name that is too long to lie inside of its text");
+}
+
 }  // namespace
