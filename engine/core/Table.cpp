@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <mutex>
 #include <typeindex>
 
 namespace engine {
@@ -32,7 +33,10 @@ Registry& TheRegistry() {
   return registry;
 }
 
+std::mutex building;  // workers write enums and faults by name too
+
 const Table* Built(Listing& listing) {
+  std::lock_guard guard(building);
   if (!listing.table) {
     auto table = std::make_unique<Table>();
     table->name = listing.name, table->info = listing.info, table->make = listing.make;

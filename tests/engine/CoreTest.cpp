@@ -1,3 +1,6 @@
+#include <barrier>
+#include <thread>
+
 #include "tests/support/Test.hpp"
 
 namespace {
@@ -13,6 +16,7 @@ class Witness : public Component {
   void OnDisabled() override { Tell("disabled"); }
   void OnDestroyed() override { Tell("destroyed"); }
   void Greet(int times) { greeted += times; }
+  void Rest() {}
 
   int frames = 0, greeted = 0;
   Ref<Witness> friendly;
@@ -23,7 +27,7 @@ class Witness : public Component {
 
   COMPONENT(Witness, Component)
 };
-FIELDS(Witness, greeted, friendly, waved, Greet)
+FIELDS(Witness, greeted, friendly, waved, Greet, Rest)
 
 using Told = std::vector<std::string>;
 
@@ -248,6 +252,22 @@ TEST(Tables, ReadAndWriteByName) {
   EXPECT_THROW(Write(*witness, FieldOf(*witness, "friendly"), Ref<Thing>(witness->object)), FailedCast);
   FieldOf(*witness, "Greet").call(&*witness, Value(2).Data());
   EXPECT_EQ(witness->greeted, 7);
+}
+
+TEST(Tables, AreBuiltOnceWhoeverAsksFirst) {
+  constexpr int Count = 8;
+  std::barrier start(Count);
+  std::vector<std::vector<const Table*>> found(Count);
+  std::vector<std::thread> threads;
+  for (auto& row : found)
+    threads.emplace_back([&] {
+      for (auto name : {"Witness", "Meddler", "Canvas", "Image", "Button", "ScrollView", "Transition", "Animator"}) {
+        start.arrive_and_wait();
+        row.push_back(Table::Named(name));
+      }
+    });
+  for (auto& thread : threads) thread.join();
+  for (auto& row : found) EXPECT_EQ(row, found[0]);
 }
 
 }  // namespace
