@@ -194,6 +194,7 @@ Value Read(const Thing& thing, const Member& field) {
 }
 
 void Write(Thing& thing, const Member& field, const Value& value) {
+  if (field.role != Role::Field && !field.set) throw InvalidOperation("\"" + field.name + "\" cannot be written");
   auto& type = *field.type;
   std::shared_ptr<void> converted;
   const void* data = value.Data();
@@ -215,8 +216,7 @@ void Write(Thing& thing, const Member& field, const Value& value) {
     ThrowWrongType(value, type);
   }
   if (field.role == Role::Field) type.assign(field.In(&thing), data);
-  else if (field.role == Role::Property && field.set) field.set(&thing, data);
-  else throw InvalidOperation("\"" + field.name + "\" cannot be written");
+  else field.set(&thing, data);
 }
 
 void CopySettings(const Thing& from, Thing& to) {

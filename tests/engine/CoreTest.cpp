@@ -252,6 +252,8 @@ TEST(Tables, ReadAndWriteByName) {
   EXPECT_THROW(Write(*witness, FieldOf(*witness, "friendly"), Ref<Thing>(witness->object)), FailedCast);
   FieldOf(*witness, "Greet").call(&*witness, Value(2).Data());
   EXPECT_EQ(witness->greeted, 7);
+  EXPECT_THROW(Write(*witness, FieldOf(*witness, "SetEnabled"), true), InvalidOperation);
+  EXPECT_THROW(Write(*witness, FieldOf(*witness, "Rest"), 1), InvalidOperation);
 }
 
 TEST(Tables, AreBuiltOnceWhoeverAsksFirst) {
