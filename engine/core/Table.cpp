@@ -110,13 +110,18 @@ std::string Table::Choices() const {
   return names;
 }
 
-// A class may list a member of its base once more, to give it other marks.
+// A class may list a member of its base once more, to give it other marks. But a field of its own only hides the base's
+// one, which is still copied.
 void Table::Replace(Member member) {
-  for (auto& old : members)
-    if (old.name == member.name) {
+  for (auto& old : members) {
+    if (old.name != member.name) continue;
+    bool isHidden = old.IsStored() && member.IsStored() && old.offset != member.offset;
+    if (!isHidden) {
       old = std::move(member);
       return;
     }
+    old.name = "base." + old.name;
+  }
   members.push_back(std::move(member));
 }
 

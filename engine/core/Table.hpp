@@ -41,7 +41,7 @@
 #define MEMBERS(...)     \
   Base::Describe(table); \
   EL_ALL(EL_FIELD, __VA_ARGS__)
-#define PROPERTY(Name, ...) (Name, &Self::Set##Name __VA_OPT__(, ) __VA_ARGS__)
+#define PROPERTY(Name, ...) (Name, engine::detail::Own<Self>(&Self::Set##Name) __VA_OPT__(, ) __VA_ARGS__)
 #define RECORD(Type, ...) EL_LIST(Type, EL_FIELD, __VA_ARGS__)
 #define ENUMERATION(Type, ...) EL_LIST(Type, EL_VALUE, __VA_ARGS__)
 
@@ -53,8 +53,8 @@
 #define EL_JOIN(a, b) EL_GLUE(a, b)
 #define EL_GLUE(a, b) a##b
 #define EL_VALUE(x) table.Add(#x, Self::x)
-#define EL_FIELD(x) EL_THIRD(EL_COMMA x, EL_MARKED x, table.Add(#x, &Self::x), )
-#define EL_MARKED(x, ...) table.Add(#x, &Self::x, __VA_ARGS__)
+#define EL_FIELD(x) EL_THIRD(EL_COMMA x, EL_MARKED x, table.Add(#x, engine::detail::Own<Self>(&Self::x)), )
+#define EL_MARKED(x, ...) table.Add(#x, engine::detail::Own<Self>(&Self::x), __VA_ARGS__)
 #define EL_COMMA(...) ,
 #define EL_THIRD(...) EL_PICK(__VA_ARGS__)
 #define EL_PICK(a, b, c, ...) c
@@ -101,6 +101,24 @@ enum class Kind {
   Value,
   Other
 };
+
+namespace detail {
+// A member that a second base brings is reached through the class that lists it.
+template <class Self, class T, class C>
+constexpr T Self::*Own(T C::*member) {
+  return member;
+}
+// Things are handled by the address of their Thing, which lies further in where an interface is the first base.
+template <class C>
+std::ptrdiff_t PlaceOfThing() {
+  if constexpr (std::is_base_of_v<Thing, C>) {
+    auto anywhere = reinterpret_cast<C*>(4096);
+    return reinterpret_cast<char*>(static_cast<Thing*>(anywhere)) - reinterpret_cast<char*>(anywhere);
+  } else {
+    return 0;
+  }
+}
+}  // namespace detail
 
 // How to handle a value whose C++ type is only known at run time. Made by TypeOf<T>().
 struct Type {
@@ -198,7 +216,7 @@ struct Table {
     Insert({.name = name,
             .role = type.kind == Kind::Event ? Role::Event : Role::Field,
             .type = &type,
-            .offset = std::bit_cast<std::ptrdiff_t>(member)},
+            .offset = std::bit_cast<std::ptrdiff_t>(member) - detail::PlaceOfThing<C>()},
            marks...);
   }
   template <class C, class R, class... M>

@@ -256,6 +256,42 @@ TEST(Tables, ReadAndWriteByName) {
   EXPECT_THROW(Write(*witness, FieldOf(*witness, "Rest"), 1), InvalidOperation);
 }
 
+struct Voice {
+  virtual ~Voice() = default;
+  virtual int Pitch() const = 0;
+};
+struct Purse {
+  int keys = 0, coins = 0;
+  void Spend() { --coins; }
+};
+class Singer : public Voice, public Component, public Purse {
+ public:
+  int Pitch() const override { return pitch; }
+  int pitch = 1;
+
+  COMPONENT(Singer, Component)
+};
+FIELDS(Singer, pitch, coins, Spend)
+class Tenor : public Singer {
+ public:
+  int pitch = 2;
+
+  COMPONENT(Tenor, Singer)
+};
+FIELDS(Tenor, pitch)
+
+TEST(Tables, ReachMembersOfEveryBase) {
+  auto tenor = NewObject("t", nullptr)->Add<Tenor>();
+  tenor->pitch = 3, tenor->Singer::pitch = 4, tenor->coins = 5;
+  EXPECT_EQ(Read(*tenor, FieldOf(*tenor, "pitch")).Get<int>(), 3);
+  EXPECT_EQ(Read(*tenor, FieldOf(*tenor, "coins")).Get<int>(), 5);
+  FieldOf(*tenor, "Spend").call(Ref<Thing>(tenor).Get(), nullptr);
+  auto copy = Copy(tenor, nullptr);
+  EXPECT_EQ(copy->pitch, 3);
+  EXPECT_EQ(copy->Pitch(), 4);
+  EXPECT_EQ(copy->coins, 4);
+}
+
 TEST(Tables, AreBuiltOnceWhoeverAsksFirst) {
   constexpr int Count = 8;
   std::barrier start(Count);
