@@ -53,17 +53,6 @@ bool SameIgnoringCase(std::string_view a, std::string_view b) {
          });
 }
 
-bool FindReferences(const Type& type) {
-  if (type.kind == Kind::Reference || type.kind == Kind::Event || type.kind == Kind::Value) return true;
-  if (type.element) return type.element->MayRefer();
-  if (type.kind != Kind::Record) return false;
-  auto table = type.FindTable();
-  if (!table) return false;
-  for (auto& member : table->members)
-    if (member.IsStored() && member.type != &type && member.type->MayRefer()) return true;
-  return false;
-}
-
 }  // namespace
 
 bool RegisterTable(const char* name, const std::type_info& info, void (*describe)(Table&), Thing* (*make)(),
@@ -139,12 +128,9 @@ std::string Type::Name() const {
 
 const Table* Type::FindTable() const { return Table::Of(kind == Kind::Reference ? *target : *info); }
 
-bool Type::MayRefer() const {
-  if (mayRefer < 0) {
-    mayRefer = 1;  // a record inside itself
-    mayRefer = FindReferences(*this);
-  }
-  return mayRefer;
+bool Type::IsCopiedByParts() const {
+  if (kind == Kind::List || kind == Kind::Map) return element->IsCopiedByParts();
+  return kind == Kind::Reference || kind == Kind::Event || kind == Kind::Value || (kind == Kind::Record && FindTable());
 }
 
 void Binding::Call(const Type* valueType, const void* value) const {
@@ -229,6 +215,14 @@ void CopySettings(const Thing& from, Thing& to) {
   for (auto& field : Fields(from))
     if (field.role == Role::Field)
       Guarded("copying " + field.name, [&] { field.type->assign(field.In(&to), field.In(&from)); });
+}
+
+Ref<Shared> NewListed(const Table& table) {
+  Ref<Thing> thing(table.make ? table.make() : nullptr);
+  auto shared = thing.As<Shared>();
+  if (shared) thing->life->Drop();
+  else if (thing) EndThing(thing.Get());
+  return shared;
 }
 
 std::string EnumName(const Type& type, int64_t number) {

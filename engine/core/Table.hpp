@@ -154,10 +154,8 @@ struct Type {
   std::string Name() const;
   // Of a record, an enum or a referenced class; none if it was never listed.
   const Table* FindTable() const;
-  // Whether a copy must look inside for references into the copied tree.
-  bool MayRefer() const;
-
-  mutable signed char mayRefer = -1;  // not known yet
+  // Whether a copy goes part by part: references may point into the copied tree, and records give only what is listed.
+  bool IsCopiedByParts() const;
 };
 
 enum class Role { Field, Property, Event, Operation, Constant };
@@ -296,6 +294,8 @@ const std::vector<Member>& Fields(const Thing& thing);
 engine::Value Read(const Thing& thing, const Member& field);
 void Write(Thing& thing, const Member& field, const engine::Value& value);
 const Member& FieldOf(const Thing& thing, std::string_view name);
+// A new thing of a listed class; none if it is not one that lives by its references.
+Ref<Shared> NewListed(const Table& table);
 // Copies all listed fields between two things of one class.
 void CopySettings(const Thing& from, Thing& to);
 

@@ -126,14 +126,6 @@ bool IsTooDeep(std::string_view text) {
 
 }  // namespace
 
-Ref<Shared> NewListed(const Table& table) {
-  Ref<Thing> thing(table.make ? table.make() : nullptr);
-  auto shared = thing.As<Shared>();
-  if (shared) thing->life->Drop();
-  else if (thing) EndThing(thing.Get());
-  return shared;
-}
-
 Json ParseJson(std::string_view text) {
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
   if (IsTooDeep(text)) throw BadFormat("the text has too many levels");
@@ -254,6 +246,7 @@ void JsonReader::ReadReference(const Json& json, const Type& type, void* target)
                                      : nullptr;
     auto record = table ? NewListed(*table) : nullptr;
     if (!record || !type.refer(reference.get(), record.Get())) Refuse(json, type);
+    record->isPart = true;
     ReadMembers(json, *table, record.Get());
   }
   type.assign(target, reference.get());

@@ -1,13 +1,33 @@
+#include "engine/data/Files.hpp"
 #include "tests/support/Test.hpp"
 
 namespace {
 
 enum class Matter { Stone = 1, Wood = 4 };
 
-class Part : public Component {
+// Written out inside a part, not a file of its own.
+struct Plan : Shared {
+  Ref<SceneObject> goal;
+  int begun = 0;
+  COMPONENT(Plan, Shared)
+};
+FIELDS(Plan, goal)
+
+struct Bolt {
+  int size = 1, turns = 0;
+};
+RECORD(Bolt, size)
+
+struct Heavy {
+  virtual ~Heavy() = default;
+  virtual int Weight() const = 0;
+};
+
+class Part : public Component, public Heavy {
  public:
   void OnValidate() override { ++validated; }
   void Load(int amount) { weight += amount; }
+  int Weight() const override { return weight; }
 
   int weight = 1, validated = 0;
   Color color;
@@ -15,23 +35,33 @@ class Part : public Component {
   Ref<Part> next;
   List<Ref<Part>> row;
   Event<int> moved;
+  Event<> tapped;
+  Ref<Plan> plan;
+  List<Bolt> bolts;
+  Ref<SceneObject> spare;
+  Ref<Heavy> load;
 
   COMPONENT(Part, Component)
 };
 ENUMERATION(Matter, Stone, Wood)
-FIELDS(Part, weight, validated, color, kind, next, row, moved, Load)
+FIELDS(Part, weight, validated, color, kind, next, row, moved, tapped, plan, bolts, spare, load, Load)
 
 class SomeConfig : public Shared {
  public:
   void OnValidate() override { speed *= 2; }
   float speed = 1, untouched = 4;
   OrderedMap<std::string, int> names;
+  Ref<SomeConfig> other;
   COMPONENT(SomeConfig, Shared)
 };
-FIELDS(SomeConfig, speed, untouched, names)
+FIELDS(SomeConfig, speed, untouched, names, other)
 
 struct TemplateTest : testing::Test {
-  void SetUp() override { Assets::AddRoot("tests/assets"); }
+  void SetUp() override { Assets::AddRoot("tests/assets"), Assets::AddRoot(TemporaryFolder()); }
+  // A file for this test alone.
+  void Give(const std::string& path, const std::string& text) {
+    Files::Write(TemporaryFolder() + "/" + path + ".json", text);
+  }
 };
 
 TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
@@ -74,6 +104,21 @@ TEST_F(TemplateTest, MissingAndBrokenFilesGiveNone) {
   EXPECT_FALSE(Assets::Load<SceneObject>("Templates/Broken"));
   EXPECT_FALSE(Assets::Load<SceneObject>("Templates/Nothing"));
   EXPECT_FALSE(Assets::Load<SceneObject>("../tests/assets/Templates/Plank"));
+}
+
+TEST_F(TemplateTest, CopiesHaveTheirOwnParts) {
+  Give("Top",
+       R"({ "components": [ { "type": "Part", "fields": { "plan": { "goal": "end" }, "bolts": [ { "size": 3 } ] } } ],
+                   "children": [ { "id": "end", "name": "End" } ] })");
+  auto source = Assets::Load<Part>("Top");
+  auto first = Copy(source, nullptr);
+  EXPECT_EQ(first->plan->goal, first->object->Child("End"));
+  first->plan->begun = 1, first->bolts[0].turns = 9;
+  auto second = Copy(first, nullptr);
+  EXPECT_EQ(second->plan->goal, second->object->Child("End"));
+  EXPECT_EQ(second->plan->begun, 0);
+  EXPECT_EQ(second->bolts[0].size, 3);
+  EXPECT_EQ(second->bolts[0].turns, 0);
 }
 
 TEST_F(TemplateTest, ConfigurationsAreSharedRecords) {
