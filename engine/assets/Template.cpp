@@ -12,13 +12,13 @@
 namespace engine {
 namespace {
 
-constexpr int DeepestNesting = 16;
-
 // One file, or one place where it is nested: ids count from here.
 struct Scope {
   std::string file, prefix;
-  int depth = 0;
+  std::shared_ptr<Scope> outer;  // which nests it
   SceneObject* root = nullptr;
+
+  bool IsIn(const std::string& other) const { return file == other || (outer && outer->IsIn(other)); }
 };
 using ScopeRef = std::shared_ptr<Scope>;
 
@@ -33,7 +33,7 @@ struct Assignment {
 
 class TemplateReader : public JsonReader {
  public:
-  SceneObject* ReadFile(const std::string& path, const std::string& prefix, int depth);
+  SceneObject* ReadFile(const std::string& path, const std::string& prefix, const ScopeRef& outer);
   void AssignAll();
 
  protected:
@@ -135,16 +135,16 @@ Ref<Thing> TemplateReader::Resolve(const std::string& text, const Type& wanted) 
   return thing;
 }
 
-SceneObject* TemplateReader::ReadFile(const std::string& path, const std::string& prefix, int depth) {
+SceneObject* TemplateReader::ReadFile(const std::string& path, const std::string& prefix, const ScopeRef& outer) {
   auto file = Assets::Find(path, {".json"});
-  if (file.empty() || depth > DeepestNesting) {
-    if (scope) Complain(file.empty() ? "there is no template \"" + path + "\"" : "\"" + path + "\" nests itself");
+  if (file.empty() || (outer && outer->IsIn(path + ".json"))) {
+    if (outer) Complain(file.empty() ? "there is no template \"" + path + "\"" : "\"" + path + "\" nests itself");
     return nullptr;
   }
   auto json = std::make_shared<Json>();
   if (!Guarded(path + ".json", [&] { *json = ParseJson(Files::Read(file)); })) return nullptr;
   files.push_back(json);
-  return ReadObject(*json, std::make_shared<Scope>(Scope{path + ".json", prefix, depth}));
+  return ReadObject(*json, std::make_shared<Scope>(Scope{path + ".json", prefix, outer}));
 }
 
 SceneObject* TemplateReader::ReadObject(const Json& json, const ScopeRef& in) {
@@ -156,7 +156,7 @@ SceneObject* TemplateReader::ReadObject(const Json& json, const ScopeRef& in) {
   if (!json.is_object()) {
     Complain("an object is written as { }, not as " + json.dump());
   } else if (json.contains("template")) {
-    object = ReadFile(TextIn(json, "template"), in->prefix + id + ".", in->depth + 1);
+    object = ReadFile(TextIn(json, "template"), in->prefix + id + ".", in);
   } else {
     object = Lifecycle::MakeObject("");
   }
@@ -275,10 +275,11 @@ void TemplateReader::AssignAll() {
 
 }  // namespace
 
-SceneObject* Templates::Read(const std::string& path) {
+SceneObject* Templates::Read(const std::string& path, const std::function<void(SceneObject&)>& whenBuilt) {
   TemplateReader reader;
-  auto root = reader.ReadFile(path, "", 0);
+  auto root = reader.ReadFile(path, "", nullptr);
   if (!root) return nullptr;
+  if (whenBuilt) whenBuilt(*root);
   reader.AssignAll();
   for (auto component : Lifecycle::ComponentsOf(*root))
     if (!component->IsLeaving()) try {

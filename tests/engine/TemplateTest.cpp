@@ -106,6 +106,23 @@ TEST_F(TemplateTest, MissingAndBrokenFilesGiveNone) {
   EXPECT_FALSE(Assets::Load<SceneObject>("../tests/assets/Templates/Plank"));
 }
 
+TEST_F(TemplateTest, FilesMayReferToEachOtherButNotNestThemselves) {
+  Give("Pair/A", R"({ "components": [ { "type": "Part", "fields": { "spare": "Pair/B", "load": "Pair/B" } } ] })");
+  Give("Pair/B", R"({ "components": [ { "type": "Part", "fields": { "weight": 4, "spare": "Pair/A" } } ] })");
+  auto part = Assets::Load<Part>("Pair/A");
+  EXPECT_EQ(part->spare->Get<Part>()->spare, part->object);
+  EXPECT_EQ(part->load->Weight(), 4);
+  Give("Config/Loop", R"({ "other": "Config/Loop" })");
+  auto config = Assets::Load<SomeConfig>("Config/Loop");
+  EXPECT_EQ(config->other, config);
+
+  // Each level of nesting would multiply the objects.
+  ExpectLog("\"Nest/Nest\" nests itself");
+  std::string child = R"({ "template": "Nest/Nest" })";
+  Give("Nest/Nest", "{ \"children\": [" + child + "," + child + "," + child + "," + child + "] }");
+  EXPECT_EQ(Assets::Load<SceneObject>("Nest/Nest")->ChildCount(), 0);
+}
+
 TEST_F(TemplateTest, CopiesHaveTheirOwnParts) {
   Give("Top",
        R"({ "components": [ { "type": "Part", "fields": { "plan": { "goal": "end" }, "bolts": [ { "size": 3 } ] } } ],
