@@ -55,6 +55,11 @@ class TemplateReader : public JsonReader {
   template <class F>
   void Try(const std::string& part, F read) const;
   std::string TextIn(const Json& json, const char* key, std::string fallback = {}) const;
+  template <class T>
+  T ValueOf(const Json& json, T fallback) {
+    JsonReader::Read(json, TypeOf<T>(), &fallback);
+    return fallback;
+  }
   SceneObject* Find(const std::string& id) const;
 
   std::map<std::string, SceneObject*> ids;
@@ -215,7 +220,7 @@ void TemplateReader::ReadComponent(const Json& json, SceneObject& object, const 
 }
 
 // "Drag.interactable" is a field of the nested top object's component, "slot.Drag.interactable" one of an inner object,
-// "slot.anchoredPosition" one of that object itself.
+// "slot.anchoredPosition" or "slot.active" one of that object itself.
 void TemplateReader::ReadOverride(const std::string& path, const Json& value, SceneObject& nested,
                                   const std::string& id, const ScopeRef& in) {
   auto dot = path.rfind('.');
@@ -236,7 +241,9 @@ void TemplateReader::ReadOverride(const std::string& path, const Json& value, Sc
       if (!component && candidate->TypeName() == type) component = candidate;
     if (!component) return Complain("\"" + path + "\": there is no " + type);
   }
-  assignments.push_back({object, component, field, &value, in});
+  if (component) assignments.push_back({object, component, field, &value, in});
+  else if (field == "name") object->name = ValueOf(value, object->name);
+  else ReadPart(field, value, id, *object, in);
 }
 
 void TemplateReader::Assign(const Assignment& assignment) {

@@ -138,6 +138,15 @@ TEST_F(TemplateTest, CopiesHaveTheirOwnParts) {
   EXPECT_EQ(second->bolts[0].turns, 0);
 }
 
+TEST_F(TemplateTest, OverridesReachWhatAnObjectIsWrittenWith) {
+  Give("Outer", R"({ "children": [ { "template": "Templates/Plank", "set": {
+      "slot.active": false, "slot.name": "Gap", "slot.tag": "hole" } } ] })");
+  auto slot = Assets::Load<SceneObject>("Outer")->Child("Plank/Gap");
+  ASSERT_TRUE(slot);
+  EXPECT_FALSE(slot->IsActive());
+  EXPECT_EQ(slot->tag, "hole");
+}
+
 TEST_F(TemplateTest, ConfigurationsAreSharedRecords) {
   ExpectLog("SomeConfig has no field \"extra\"");
   auto config = Assets::Load<SomeConfig>("Config/SomeConfig");
