@@ -30,12 +30,17 @@ Cache& TheCache() {
   return cache;
 }
 
-// Tells which fields a configuration file names in vain.
+// Tells which fields and files a configuration names in vain.
 class RecordReader : public JsonReader {
  public:
   explicit RecordReader(std::string file) : file(std::move(file)) {}
   void Unknown(const std::string& member, const Table& table) override {
     Log::Error("Assets", file + ": " + table.name + " has no field \"" + member + "\"");
+  }
+  Ref<Thing> Resolve(const std::string& text, const Type& wanted) override {
+    auto thing = JsonReader::Resolve(text, wanted);
+    if (!thing) Log::Error("Assets", file + ": there is no " + wanted.Name() + " \"" + text + "\"");
+    return thing;
   }
 
  private:
@@ -76,7 +81,7 @@ std::string Assets::Find(const std::string& path, const List<std::string>& endin
   for (auto& root : TheCache().roots)
     for (auto& ending : endings) {
       auto file = root + "/" + path + ending;
-      if (std::filesystem::is_regular_file(file)) return file;
+      if (Files::Exists(file)) return file;
     }
   return {};
 }

@@ -5,6 +5,7 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
+#include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
 #include "engine/scene/Layers.hpp"
 #include "engine/scene/Lifecycle.hpp"
@@ -135,7 +136,8 @@ Ref<Thing> TemplateReader::Resolve(const std::string& text, const Type& wanted) 
     Complain("there is no id \"" + text + "\"");
     return nullptr;
   }
-  thing = PartOf(*object, wanted, colon == std::string::npos ? 0 : std::atoi(text.c_str() + colon + 1));
+  int32_t index = 0;
+  if (colon == std::string::npos || ParseInt(text.substr(colon + 1), index)) thing = PartOf(*object, wanted, index);
   if (!thing) Complain("\"" + text + "\" has no " + wanted.Name());
   return thing;
 }
@@ -180,19 +182,21 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
                               const ScopeRef& in) {
   if (key == "name" || key == "template") return;
   if (key == "tag") {
-    object.tag = value.get<std::string>();
+    object.tag = ValueOf(value, object.tag);
   } else if (key == "layer") {
-    object.layer = Layers::Number(value.get<std::string>());
+    object.layer = Layers::Number(ValueOf<std::string>(value, ""));
     if (object.layer < 0) Complain("there is no layer " + value.dump()), object.layer = 0;
   } else if (key == "active") {
-    object.SetActive(value.get<bool>());
+    object.SetActive(ValueOf(value, object.IsActive()));
   } else if (key == "fills") {
     static const Json lower{0, 0}, upper{1, 1};
-    if (!value.get<bool>()) return;
+    if (!ValueOf(value, false)) return;
     assignments.push_back({&object, nullptr, "anchorMin", &lower, in});
     assignments.push_back({&object, nullptr, "anchorMax", &upper, in});
   } else if (key == "id") {
-    if (value.is_string() && !ids.emplace(in->prefix + id, &object).second)
+    if (!value.is_string()) return;
+    if (id.empty() || id[0] < 'a' || id[0] > 'z') Complain("an id begins with a small letter, not " + value.dump());
+    if (!ids.emplace(in->prefix + id, &object).second || (id == "root" && &object != in->root))
       Complain("two objects have the id " + value.dump());
   } else if (key == "components") {
     for (auto& component : value) Try("a component", [&] { ReadComponent(component, object, in); });
@@ -214,7 +218,7 @@ void TemplateReader::ReadComponent(const Json& json, SceneObject& object, const 
   for (auto& [key, value] : json.items()) {
     if (key == "fields" || key == "events")
       for (auto& [field, written] : value.items()) assignments.push_back({&object, component, field, &written, in});
-    else if (key == "enabled") component->SetEnabled(value.get<bool>());
+    else if (key == "enabled") component->SetEnabled(ValueOf(value, component->IsEnabled()));
     else if (key != "type") Complain(name + ": \"" + key + "\" is none of type, enabled, fields, events");
   }
 }
@@ -254,7 +258,7 @@ void TemplateReader::Assign(const Assignment& assignment) {
 
 void TemplateReader::ReadEvent(const Json& json, const Type& type, void* event) {
   if (!json.is_array()) throw BadFormat("an event is a row of calls");
-  for (auto& call : json) Bind(call, type, event);
+  for (auto& call : json) Try("a call", [&] { Bind(call, type, event); });
 }
 
 void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
@@ -271,6 +275,8 @@ void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
     Read(call["arg"], *operation->type, argument.get());
     binding->argument = Value::FromData(*operation->type, argument.get());
   }
+  if (!binding->Fits(type.element))
+    return Complain("\"" + name + "\" takes a " + operation->type->Name() + ", which the event does not give");
   type.bind(event, binding);
 }
 

@@ -147,6 +147,12 @@ void Binding::Call(const Type* valueType, const void* value) const {
   throw InvalidArgument("\"" + operation->name + "\" takes a " + wanted->Name() + ", which the event does not give");
 }
 
+bool Binding::Fits(const Type* valueType) const {
+  auto wanted = operation->type;
+  return !wanted || !argument.IsAbsent() || valueType == wanted ||
+         (valueType && valueType->kind == Kind::Reference && wanted->kind == Kind::Reference);
+}
+
 std::string NameOf(const std::type_info& type) {
   if (auto table = Table::Of(type)) return table->name;
   int status = 0;

@@ -128,8 +128,9 @@ struct Type {
   void (*assign)(void* to, const void* from) = nullptr;
   bool (*equal)(const void* a, const void* b) = nullptr;
 
+  const Type* element = nullptr;  // of lists, maps, and events that give one value
+
   // Lists and maps. Places are read by number; whole values are appended or put.
-  const Type* element = nullptr;
   const Type* key = nullptr;
   int (*count)(const void* row) = nullptr;
   const void* (*at)(const void* row, int index) = nullptr;
@@ -287,6 +288,8 @@ struct Binding {
   Value argument;
 
   void Call(const Type* valueType, const void* value) const;
+  // Whether an event that gives such a value, or none, can make the call.
+  bool Fits(const Type* valueType) const;
 };
 
 // Reading and writing by name. Write takes exactly the field's kind (enums any whole number), else it is a fault.
@@ -367,6 +370,10 @@ struct EventTraits<Event<A...>> : std::true_type {
       else binding->Call(nullptr, nullptr);
     };
     static_cast<Event<A...>*>(event)->AddAuthored(binding, binding->target, call);
+  }
+  static const Type* Element() {
+    if constexpr (sizeof...(A) == 1) return (&TypeOf<std::decay_t<A>>(), ...);
+    else return nullptr;
   }
   static std::vector<std::shared_ptr<const Binding>> Bindings(const void* event) {
     return static_cast<const Event<A...>*>(event)->Authored();
@@ -469,6 +476,7 @@ Type MakeType() {
       return target || !thing;
     };
   } else if constexpr (EventTraits<T>::value) {
+    type.element = EventTraits<T>::Element();
     type.bind = &EventTraits<T>::Bind;
     type.clear = [](void* event) { static_cast<T*>(event)->RemoveAuthored(); };
     type.bindings = &EventTraits<T>::Bindings;

@@ -112,7 +112,7 @@ SceneObject* Lifecycle::MakeObject(const std::string& name) {
 }
 
 Component* Lifecycle::AddRaw(SceneObject& object, const Table& table) {
-  auto component = table.make ? dynamic_cast<Component*>(table.make()) : nullptr;
+  auto component = table.make && table.isComponent ? dynamic_cast<Component*>(table.make()) : nullptr;
   if (!component) throw InvalidArgument("\"" + table.name + "\" is no component that can be added");
   component->table = &table;
   component->object = &object;

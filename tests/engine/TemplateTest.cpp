@@ -106,6 +106,27 @@ TEST_F(TemplateTest, MissingAndBrokenFilesGiveNone) {
   EXPECT_FALSE(Assets::Load<SceneObject>("../tests/assets/Templates/Plank"));
 }
 
+TEST_F(TemplateTest, AMistakeCostsOnlyItsOwnPlace) {
+  for (auto text : {"\"x\" is no int @ Top", "\"Load\" takes a int, which the event does not give @ Top",
+                    "\"SomeConfig\" is no component", "\"tag\": 5 is no text", "\"root:two\" has no Part",
+                    "small letter, not \"Big\"", "two objects have the id \"root\""})
+    ExpectLog(text);
+  Give("Top", R"({ "name": "Top", "tag": 5, "components": [
+      { "type": "SomeConfig" },
+      { "type": "Part", "fields": { "next": "root:two" }, "events": { "tapped": [
+          { "to": "root", "call": "Load", "arg": "x" }, { "to": "root", "call": "Load" },
+          { "to": "root", "call": "Load", "arg": 2 } ] } } ],
+      "children": [ { "id": "Big" }, { "id": "root" } ] })");
+  auto part = Assets::Load<Part>("Top");
+  part->tapped.Raise();
+  EXPECT_EQ(part->weight, 3);
+
+  for (auto text : {"SomeConfig.json: speed: \"fast\" is no float", "there is no SomeConfig \"Config/Nothing\""})
+    ExpectLog(text);
+  Give("Config/SomeConfig", R"({ "speed": "fast", "other": "Config/Nothing", "untouched": 6 })");
+  EXPECT_EQ(Assets::Load<SomeConfig>("Config/SomeConfig")->untouched, 6);
+}
+
 TEST_F(TemplateTest, FilesMayReferToEachOtherButNotNestThemselves) {
   Give("Pair/A", R"({ "components": [ { "type": "Part", "fields": { "spare": "Pair/B", "load": "Pair/B" } } ] })");
   Give("Pair/B", R"({ "components": [ { "type": "Part", "fields": { "weight": 4, "spare": "Pair/A" } } ] })");
@@ -161,6 +182,10 @@ TEST_F(TemplateTest, AddressesAnswerOnALaterFrame) {
   bool answered = false;
   Assets::Make("nowhere", nullptr, [&](Ref<SceneObject> made) { answered = !made; });
   EXPECT_FALSE(answered);
+  Engine::Step();
+  EXPECT_TRUE(answered);
+  answered = false;
+  Assets::Locate(std::string(5000, 'x'), [&](List<std::string> found) { answered = found.empty(); });
   Engine::Step();
   EXPECT_TRUE(answered);
 }
