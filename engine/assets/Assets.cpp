@@ -51,12 +51,14 @@ class RecordReader : public JsonReader {
 
 Ref<Shared> Assets::ReadRecord(const std::type_info& type, const std::string& file,
                                const std::function<void(Ref<Shared>)>& whenMade) {
-  auto table = Table::Of(type);
-  if (!table || !table->make) return nullptr;
-  auto record = NewListed(*table);
-  if (!record) throw InvalidArgument(table->name + " is no class that a file can be read as");
+  if (!Table::Of(type)) return nullptr;
   auto json = ParseJson(Files::Read(file));
   if (!json.is_object()) throw BadFormat("\"" + file + "\" is no record");
+  // It may be of a class derived from the one asked for, and then names it.
+  auto name = json.find("$type");
+  auto table = name == json.end() ? Table::Of(type) : Table::Named(name->is_string() ? name->get<std::string>() : "");
+  auto record = table ? NewListed(*table) : nullptr;
+  if (!record) throw BadFormat("\"" + file + "\" is of no class that a file can be read as");
   if (whenMade) whenMade(record);
   RecordReader reader(file);
   for (auto& [name, value] : json.items())

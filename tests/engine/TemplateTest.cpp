@@ -56,6 +56,13 @@ class SomeConfig : public Shared {
 };
 FIELDS(SomeConfig, speed, untouched, names, other)
 
+class FastConfig : public SomeConfig {
+ public:
+  int gears = 1;
+  COMPONENT(FastConfig, SomeConfig)
+};
+FIELDS(FastConfig, gears)
+
 struct TemplateTest : testing::Test {
   void SetUp() override { Assets::AddRoot("tests/assets"), Assets::AddRoot(TemporaryFolder()); }
   // A file for this test alone.
@@ -176,6 +183,11 @@ TEST_F(TemplateTest, ConfigurationsAreSharedRecords) {
   EXPECT_EQ(config->names["b"], 2);
   config->speed = 8;
   EXPECT_EQ(Assets::Load<SomeConfig>("Config/SomeConfig")->speed, 8);
+
+  Give("Fast", R"({ "$type": "FastConfig", "gears": 5 })");
+  EXPECT_EQ(Assets::Load<SomeConfig>("Fast").As<FastConfig>()->gears, 5);
+  Give("Plan", R"({ "$type": "Plan" })");
+  EXPECT_FALSE(Assets::Load<SomeConfig>("Plan"));
 }
 
 TEST_F(TemplateTest, AddressesAnswerOnALaterFrame) {
