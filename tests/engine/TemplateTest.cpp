@@ -1,4 +1,5 @@
 #include "engine/data/Files.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "tests/support/Test.hpp"
 
 namespace {
@@ -132,6 +133,22 @@ TEST_F(TemplateTest, AMistakeCostsOnlyItsOwnPlace) {
     ExpectLog(text);
   Give("Config/SomeConfig", R"({ "speed": "fast", "other": "Config/Nothing", "untouched": 6 })");
   EXPECT_EQ(Assets::Load<SomeConfig>("Config/SomeConfig")->untouched, 6);
+}
+
+// A slipped exponent must neither hang the game nor fill its memory.
+TEST_F(TemplateTest, AbsurdNumbersDoNoHarm) {
+  Give("Top", R"({ "children": [
+      { "name": "Grid", "Size": [1e30, 100], "components": [ { "type": "LayoutGroup", "fields": { "kind": "Grid" } } ],
+        "children": [ { "name": "A" }, { "name": "B" } ] },
+      { "components": [ { "type": "Animator", "fields": {
+          "states": { "states": [ { "name": "spin", "length": 1e-10, "loop": true } ] } } } ] },
+      { "Size": [1e9, 1e9], "components": [ { "type": "WorldPicture", "fields": { "camera": "eye" } } ] },
+      { "id": "eye", "components": [ { "type": "Camera" } ] } ] })");
+  auto canvas = NewObject("Canvas", nullptr);
+  canvas->Add<Canvas>();
+  auto top = Copy(Assets::Load<SceneObject>("Top"), canvas);
+  Engine::Step(2);
+  EXPECT_EQ(top->Child("Grid/A")->LocalPosition().y, top->Child("Grid/B")->LocalPosition().y);
 }
 
 TEST_F(TemplateTest, FilesMayReferToEachOtherButNotNestThemselves) {
