@@ -1,4 +1,5 @@
 #include "engine/data/Files.hpp"
+#include "engine/draw/Sprite.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "tests/support/Test.hpp"
 
@@ -149,6 +150,10 @@ TEST_F(TemplateTest, AbsurdNumbersDoNoHarm) {
   auto top = Copy(Assets::Load<SceneObject>("Top"), canvas);
   Engine::Step(2);
   EXPECT_EQ(top->Child("Grid/A")->LocalPosition().y, top->Child("Grid/B")->LocalPosition().y);
+  Files::Write(TemporaryFolder() + "/Far.shapes",
+               R"({ "size": [260, 260], "shapes": [ { "kind": "Line", "smooth": true, "line": 12,
+                    "points": [[-70, -70], [-30, -50], [30, -80], [70, 1e38]] } ] })");
+  EXPECT_TRUE(Assets::Load<Sprite>("Far"));
 }
 
 TEST_F(TemplateTest, FilesMayReferToEachOtherButNotNestThemselves) {
