@@ -266,6 +266,7 @@ bool Animator::TakeNext(const List<AnimatorCondition>& conditions, bool mayRepea
 
 void Animator::Advance() {
   constexpr float Tolerance = 1e-5f, Forever = 1e30f;
+  constexpr float MostRounds = 1000;  // in one frame, however short the state is
   EnterFirst();
   auto state = Present();
   if (!state) return;
@@ -275,7 +276,9 @@ void Animator::Advance() {
   bool loops = state->loop && length > 0;
   if (loops || rounds == 0) {
     time += (isUnscaled ? Time::unscaledDt : Time::dt) * speed * state->speed;
-    int passed = time < length - Tolerance ? 0 : loops ? static_cast<int>((time + Tolerance) / length) : 1;
+    int passed = time < length - Tolerance ? 0
+                 : loops                   ? static_cast<int>(std::min(MostRounds, (time + Tolerance) / length))
+                                           : 1;
     time = loops ? std::max(0.0f, time - static_cast<float>(passed) * length) : std::min(time, length);
     rounds += passed;
     Apply();

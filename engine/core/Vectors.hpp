@@ -59,7 +59,8 @@ struct Rect {
   bool Contains(Vector2 p) const { return p.x >= x && p.x <= x + width && p.y >= y && p.y <= y + height; }
 };
 
-inline float Clamp(float value, float low, float high) { return value < low ? low : value > high ? high : value; }
+// What is no number becomes the lower bound.
+inline float Clamp(float value, float low, float high) { return !(value > low) ? low : value > high ? high : value; }
 inline float Lerp(float a, float b, float share) { return a + (b - a) * share; }
 inline Vector2 Lerp(Vector2 a, Vector2 b, float share) { return a + (b - a) * share; }
 inline Vector3 Lerp(Vector3 a, Vector3 b, float share) { return a + (b - a) * share; }

@@ -12,7 +12,11 @@
 namespace engine {
 namespace {
 
+constexpr float LargestTarget = 4096;  // what any phone can draw to
+
 size_t Area(int width, int height) { return static_cast<size_t>(width) * static_cast<size_t>(height); }
+
+int TargetSide(float length) { return static_cast<int>(std::max(0.0f, std::min(LargestTarget, length))); }
 
 SDL_Texture* Make(SDL_TextureAccess access, int width, int height) {
   if (width == 0 || height == 0) return nullptr;
@@ -59,7 +63,7 @@ SDL_Texture* Texture::Uploaded() {
   return uploaded;
 }
 
-RenderTexture::RenderTexture(float width, float height) : Texture(static_cast<int>(width), static_cast<int>(height)) {
+RenderTexture::RenderTexture(float width, float height) : Texture(TargetSide(width), TargetSide(height)) {
   pixels = {};  // only filled by ReadBack
 }
 

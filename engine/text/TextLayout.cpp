@@ -327,7 +327,9 @@ bool Fits(const TextSettings& settings, const Shaped& shaped, float size) {
 
 float ChooseSize(const TextSettings& settings, const Shaped& shaped) {
   if (settings.largest <= 0 || shaped.clusters.empty()) return settings.size;
-  int low = 0, high = static_cast<int>((settings.largest - settings.smallest) / settings.step);
+  constexpr float MostSteps = 1000;
+  float steps = (settings.largest - settings.smallest) / settings.step;
+  int low = 0, high = static_cast<int>(std::max(0.0f, std::min(MostSteps, steps)));
   while (low < high) {
     int middle = (low + high + 1) / 2;
     if (Fits(settings, shaped, settings.smallest + static_cast<float>(middle) * settings.step)) low = middle;

@@ -98,11 +98,14 @@ void Layouts::Update() {
 }
 
 int LayoutGroup::Columns(const Children& children) const {
-  int count = static_cast<int>(children.size()), limit = std::max(constraintCount, 1), columns = limit;
+  int count = static_cast<int>(children.size());
+  int limit = std::clamp(constraintCount, 1, std::max(count, 1)), columns = limit;
   if (constraint == GridConstraint::FixedRows) columns = (count + limit - 1) / limit;
-  if (constraint == GridConstraint::Flexible)
-    columns =
-        static_cast<int>((object->Size().x - Edges().x + spacing.x + Nothing) / std::max(cellSize.x + spacing.x, 1.0f));
+  if (constraint == GridConstraint::Flexible) {
+    float room = object->Size().x - Edges().x + spacing.x + Nothing;
+    columns = static_cast<int>(
+        std::max(1.0f, std::min(static_cast<float>(count), room / std::max(cellSize.x + spacing.x, 1.0f))));
+  }
   return std::clamp(columns, 1, std::max(count, 1));
 }
 

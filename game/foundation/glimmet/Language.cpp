@@ -24,7 +24,10 @@ std::string Lower(std::string text) {
 
 }  // namespace
 
-const std::string& LanguageInfo::CodeOf(Language language) { return codes[static_cast<size_t>(language)]; }
+const std::string& LanguageInfo::CodeOf(Language language) {
+  auto place = static_cast<size_t>(language);  // configurations may hold any number
+  return codes[place < std::size(codes) ? place : 0];
+}
 
 bool LanguageInfo::FromCode(const std::string& code, Language& language) {
   for (size_t i = 0; i < std::size(codes); ++i)

@@ -134,6 +134,7 @@ TEST(Localization, AMissingConfigurationReadsAsTheDefaults) {
   std::string code;
   EXPECT_FALSE(LocalizationUtility::TryConvertLanguageCode("de", "en", code));
   EXPECT_EQ(code, "en");
+  EXPECT_EQ(LanguageInfo::CodeOf(static_cast<Language>(99)), "en");
 }
 
 }  // namespace
