@@ -62,6 +62,7 @@ struct Date {
   // An unspecified one counts as local when it is asked for UTC, and as UTC when it is asked for local time.
   Date ToUtc() const;
   Date ToLocal() const;
+  TimeSpan UtcOffset() const;  // what ToUtc takes off
 
   // The ticks with the kind in the top two bits, as stores keep it; local time is kept as UTC ticks.
   int64_t ToBinary() const;
