@@ -13,7 +13,8 @@ namespace engine {
 namespace {
 
 constexpr int64_t UnixStart = 621355968000000000;  // ticks at 1970
-constexpr int FurthestZone = 15;                   // hours from UTC, with those of old times
+constexpr int64_t LongestSpan = 9200000000000000000;
+constexpr int FurthestZone = 15;  // hours from UTC, with those of old times
 
 std::atomic<int64_t> clockStart{-1};  // ticks at the start of the run; below 0 the device tells the time
 
@@ -55,8 +56,14 @@ bool Skip(std::string_view& text, char expected) {
 }  // namespace
 
 TimeSpan TimeSpan::FromTicks(double ticks) {
-  constexpr double longest = 9.2e18;
+  constexpr double longest = LongestSpan;
   return {std::isnan(ticks) ? 0 : std::llround(std::clamp(ticks, -longest, longest))};
+}
+
+TimeSpan TimeSpan::operator+(TimeSpan other) const {
+  int64_t sum = 0;
+  if (__builtin_add_overflow(ticks, other.ticks, &sum)) sum = ticks > 0 ? LongestSpan : -LongestSpan;
+  return {std::clamp(sum, -LongestSpan, LongestSpan)};
 }
 
 Date Date::Of(int year, int month, int day, int hour, int minute, int second, DateKind kind) {
@@ -169,10 +176,6 @@ Date Date::Parse(std::string_view text) {
   return result;
 }
 
-Date Date::operator+(TimeSpan span) const {
-  int64_t sum = 0;
-  if (__builtin_add_overflow(ticks, span.ticks, &sum)) sum = span.ticks > 0 ? LastTick : 0;
-  return {Within(sum), kind};
-}
+Date Date::operator+(TimeSpan span) const { return {Within((TimeSpan{ticks} + span).ticks), kind}; }
 
 }  // namespace engine

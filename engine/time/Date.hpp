@@ -30,8 +30,8 @@ struct TimeSpan {
   int Seconds() const { return static_cast<int>(ticks / PerSecond % 60); }
 
   auto operator<=>(const TimeSpan&) const = default;
-  TimeSpan operator+(TimeSpan other) const { return {ticks + other.ticks}; }
-  TimeSpan operator-(TimeSpan other) const { return {ticks - other.ticks}; }
+  TimeSpan operator+(TimeSpan other) const;
+  TimeSpan operator-(TimeSpan other) const { return *this + -other; }
   TimeSpan operator-() const { return {-ticks}; }
 };
 

@@ -100,7 +100,10 @@ TEST(Dates, KeepTheirKind) {
   EXPECT_THROW(Date::FromBinary(0x3FFFFFFFFFFFFFFF), BadFormat);
   EXPECT_THROW(Date::Of(2026, 1, 257), OutOfRange);
   EXPECT_EQ(Date::FromUnixSeconds(INT64_MAX).Parts().year, 9999);
-  EXPECT_EQ(Date() + TimeSpan::FromDays(1e30), Date{Date::LastTick});
+  auto longest = TimeSpan::FromDays(1e30);
+  EXPECT_EQ(Date() + longest, Date{Date::LastTick});
+  EXPECT_EQ(longest + longest, longest);
+  EXPECT_EQ(-longest - longest, -longest);
 }
 
 TEST(Dates, OldFirstAndLastOnesSurviveEveryZone) {
