@@ -19,6 +19,8 @@ constexpr int MinimizedWait = 100;                 // milliseconds
 constexpr int64_t StayingId = Touch::MouseId + 1;  // put down with Shift, until that is released
 
 bool isStaying = false;
+// What covers the game may have stopped it before; then that also lets it go on.
+bool hasTakenFocus = false, hasPaused = false;
 std::vector<Orientation> turns;  // of the keys that are held, the last one counts
 
 SDL_Rect PictureArea() {
@@ -92,15 +94,26 @@ void TakeKey(const SDL_KeyboardEvent& event) {
   }
 }
 
+void LoseFocus() {
+  Touch::ReleaseAll();
+  hasTakenFocus |= App::IsFocused();
+  App::SetFocus(false);
+}
+
 void TakeWindow(const SDL_WindowEvent& event) {
   switch (event.event) {
-    case SDL_WINDOWEVENT_FOCUS_LOST:
-      Touch::ReleaseAll();
-      App::SetFocus(false);
+    case SDL_WINDOWEVENT_FOCUS_LOST: LoseFocus(); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      if (std::exchange(hasTakenFocus, false)) App::SetFocus(true);
       break;
-    case SDL_WINDOWEVENT_FOCUS_GAINED: App::SetFocus(true); break;
-    case SDL_WINDOWEVENT_MINIMIZED: App::SetPaused(true); break;
-    case SDL_WINDOWEVENT_RESTORED: App::SetPaused(false); break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+      LoseFocus();  // desktops tell of it later, phones before
+      hasPaused |= !App::IsPaused();
+      App::SetPaused(true);
+      break;
+    case SDL_WINDOWEVENT_RESTORED:  // also from full size
+      if (std::exchange(hasPaused, false)) App::SetPaused(false);
+      break;
     default: break;
   }
 }

@@ -1,5 +1,6 @@
 #include <SDL.h>
 
+#include "engine/app/App.hpp"
 #include "engine/app/Window.hpp"
 #include "engine/draw/Renderer.hpp"
 #include "engine/touch/Device.hpp"
@@ -33,6 +34,14 @@ struct DesktopTest : testing::Test {
     event.button.button = SDL_BUTTON_LEFT;
     event.button.x = x, event.button.y = y;
     Push(event);
+  }
+  void Happens(std::initializer_list<SDL_WindowEventID> what) {
+    for (auto id : what) {
+      SDL_Event event{};
+      event.type = SDL_WINDOWEVENT;
+      event.window.event = static_cast<Uint8>(id);
+      Push(event);
+    }
   }
   void Motion(int x, int y) {
     SDL_Event event{};
@@ -84,6 +93,27 @@ TEST_F(DesktopTest, KeysTurnAndShakeThePhone) {
   Key(SDLK_ESCAPE, false);
   EXPECT_EQ(backs, 1);
   Touch::BackPressed.RemoveAll();
+}
+
+TEST_F(DesktopTest, AMinimisedWindowLosesTheFocusFirst) {
+  std::string told;
+  App::focusChanged.Add(NoOwner, [&](bool on) { told += on ? "focused " : "left "; });
+  App::pauseChanged.Add(NoOwner, [&](bool on) { told += on ? "paused " : "resumed "; });
+  Touch::FingerUp.Add(NoOwner, [&](auto) { told += App::IsPaused() ? "lifted too late " : "lifted "; });
+  Button(true, 100, 100);
+  // In the order in which desktops send them.
+  Happens({SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_FOCUS_LOST});
+  Happens({SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_FOCUS_GAINED});
+  EXPECT_EQ(told, "lifted left paused resumed focused ");
+}
+
+TEST_F(DesktopTest, AGameThatIsCoveredStaysPausedWhenTheWindowReturns) {
+  App::SetFocus(false);
+  App::SetPaused(true);
+  Happens({SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_FOCUS_LOST});
+  Happens({SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_FOCUS_GAINED});
+  EXPECT_TRUE(App::IsPaused());
+  EXPECT_FALSE(App::IsFocused());
 }
 
 }  // namespace
