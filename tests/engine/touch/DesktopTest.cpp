@@ -116,4 +116,12 @@ TEST_F(DesktopTest, AGameThatIsCoveredStaysPausedWhenTheWindowReturns) {
   EXPECT_FALSE(App::IsFocused());
 }
 
+TEST(App, QuitsOnceWhenLosingTheFocusEndsIt) {
+  int quits = 0;
+  App::focusChanged.Add(NoOwner, [](bool) { App::Quit(); });
+  App::quitting.Add(NoOwner, [&] { ++quits; });
+  App::Quit();
+  EXPECT_EQ(quits, 1);
+}
+
 }  // namespace
