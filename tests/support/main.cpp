@@ -9,6 +9,10 @@
 #include "engine/data/Files.hpp"
 #include "tests/support/Test.hpp"
 
+#if __has_feature(address_sanitizer)
+#include <sanitizer/lsan_interface.h>
+#endif
+
 namespace {
 
 std::vector<std::string> expected, allowed;
@@ -60,6 +64,12 @@ int main(int count, char** arguments) {
   auto owner = getpid();
   AppInfo::Read(TemporaryFolder() + "/data");
   int result = RUN_ALL_TESTS();
-  if (getpid() == owner) std::filesystem::remove_all(TemporaryFolder());
-  return result;
+  std::error_code ignored;
+  if (getpid() == owner) std::filesystem::remove_all(TemporaryFolder(), ignored);
+  std::fflush(nullptr);
+#if __has_feature(address_sanitizer)
+  __lsan_do_leak_check();
+#endif
+  // Workers may still be under way, also in that folder; nothing is taken from under them.
+  std::_Exit(result);
 }
