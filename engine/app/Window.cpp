@@ -39,6 +39,11 @@ Vector2 ToPhone(float x, float y) {
                                                static_cast<float>(Screen::height)};
 }
 
+// Beside the picture there is no phone.
+void PutDown(int64_t id, Vector2 place) {
+  if (Screen::Area().Contains(place)) Touch::Down(id, place);
+}
+
 void TakeMouse(const SDL_Event& event) {
   Pointer::hasMouse = true;
   if (event.type == SDL_MOUSEMOTION) {
@@ -50,8 +55,8 @@ void TakeMouse(const SDL_Event& event) {
   } else {
     bool stays = !isStaying && SDL_GetModState() & KMOD_SHIFT;
     isStaying |= stays;
-    Touch::Down(stays ? StayingId : Touch::MouseId,
-                ToPhone(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
+    PutDown(stays ? StayingId : Touch::MouseId,
+            ToPhone(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
   }
 }
 
@@ -60,7 +65,7 @@ void TakeTouch(const SDL_Event& event) {
   SDL_GetWindowSize(Renderer::GetWindow(), &width, &height);
   Vector2 place = ToPhone(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
   int64_t id = Touch::FirstTouchId + event.tfinger.fingerId;
-  if (event.type == SDL_FINGERDOWN) Touch::Down(id, place);
+  if (event.type == SDL_FINGERDOWN) PutDown(id, place);
   if (event.type == SDL_FINGERMOTION) Touch::Move(id, place);
   if (event.type == SDL_FINGERUP) Touch::Up(id);
 }

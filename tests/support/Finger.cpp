@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/app/Screen.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/touch/Touch.hpp"
 #include "engine/ui/WorldPicture.hpp"
@@ -38,6 +39,7 @@ Vector2 MiddleOf(const std::string& path) {
 }
 
 void ScriptedFinger::Press(Vector2 point) {
+  EXPECT_TRUE(Screen::Area().Contains(point)) << "no finger reaches " << point.x << ", " << point.y;
   place = point;
   Touch::Down(id, point);
   Engine::Step();

@@ -1,11 +1,12 @@
 #include <SDL.h>
+#include <gtest/gtest-spi.h>
 
 #include "engine/app/App.hpp"
 #include "engine/app/Window.hpp"
 #include "engine/draw/Renderer.hpp"
 #include "engine/touch/Device.hpp"
 #include "engine/touch/Touch.hpp"
-#include "tests/support/Test.hpp"
+#include "tests/support/Finger.hpp"
 
 namespace {
 
@@ -69,6 +70,15 @@ TEST_F(DesktopTest, ShiftHoldsASecondFinger) {
   SDL_SetModState(KMOD_NONE);
   Key(SDLK_LSHIFT, false);
   EXPECT_FALSE(Touch::AnyDown());
+}
+
+TEST_F(DesktopTest, OnlyThePhoneTakesFingers) {
+  SDL_SetWindowSize(Renderer::GetWindow(), 1540, 960);
+  Button(true, 490, 480);
+  EXPECT_FALSE(Touch::AnyDown());
+  Button(true, 510, 480);
+  EXPECT_TRUE(Touch::AnyDown());
+  EXPECT_NONFATAL_FAILURE(finger.Press({-10, 960}), "no finger reaches");
 }
 
 TEST_F(DesktopTest, KeysTurnAndShakeThePhone) {
