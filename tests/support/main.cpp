@@ -62,6 +62,7 @@ int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   testing::UnitTest::GetInstance()->listeners().Append(new LogWatcher);
   auto owner = getpid();
+  Clock::Step(0);  // from here on time passes by frames alone
   AppInfo::Read(TemporaryFolder() + "/data");
   int result = RUN_ALL_TESTS();
   std::error_code ignored;

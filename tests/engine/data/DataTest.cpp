@@ -119,7 +119,6 @@ TEST(Dates, OldFirstAndLastOnesSurviveEveryZone) {
 }
 
 TEST(Dates, GoWithScriptedRuns) {
-  Engine::Step();
   Date::SetUtcNow(Date::Of(2026, 12, 31, 23, 59, 0, DateKind::Utc));
   Engine::Run(60);
   EXPECT_EQ(Date::UtcNow(), Date::Of(2027, 1, 1));
