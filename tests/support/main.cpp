@@ -18,6 +18,11 @@ namespace {
 std::vector<std::string> expected, allowed;
 
 class LogWatcher : public testing::EmptyTestEventListener {
+  void OnTestProgramStart(const testing::UnitTest& all) override {
+    if (all.test_to_run_count() > 1)
+      std::puts("Each test expects a process of its own, as ./test gives it: here one may disturb the next.");
+  }
+
   void OnTestStart(const testing::TestInfo&) override { Log::Clear(), expected.clear(), allowed.clear(); }
 
   void OnTestEnd(const testing::TestInfo&) override {
