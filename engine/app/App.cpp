@@ -43,7 +43,7 @@ void App::SetPaused(bool on) {
 void App::Quit() {
   if (isQuitting) return;
   SetFocus(false);
-  isQuitting = true;
+  if (std::exchange(isQuitting, true)) return;  // whoever was told of it may have quit
   Lifecycle::Tell("OnAppQuit", [](Component& component) { component.OnAppQuit(); });
   quitting.RaiseGuarded();
   Settle();

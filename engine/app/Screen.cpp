@@ -7,10 +7,8 @@
 
 namespace engine {
 
-Rect Screen::SafeArea() {
-  if (safeArea.width > 0) return safeArea;
-  return {0, 0, static_cast<float>(width), static_cast<float>(height)};
-}
+Rect Screen::Area() { return {0, 0, static_cast<float>(width), static_cast<float>(height)}; }
+Rect Screen::SafeArea() { return safeArea.width > 0 ? safeArea : Area(); }
 
 float Screen::Density() { return dpi > 0 ? dpi / 160 : 1; }
 

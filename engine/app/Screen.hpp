@@ -15,6 +15,7 @@ inline float dpi = 420;  // 0: unknown
 // The part free of notches and corners; without a width it is the whole screen.
 inline Rect safeArea;
 
+Rect Area();
 Rect SafeArea();
 float Density();  // pixels per dp, never 0
 // Writes what was last drawn as a PNG file.

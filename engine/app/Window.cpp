@@ -19,6 +19,8 @@ constexpr int MinimizedWait = 100;                 // milliseconds
 constexpr int64_t StayingId = Touch::MouseId + 1;  // put down with Shift, until that is released
 
 bool isStaying = false;
+// What covers the game may have stopped it before; then that also lets it go on.
+bool hasTakenFocus = false, hasPaused = false;
 std::vector<Orientation> turns;  // of the keys that are held, the last one counts
 
 SDL_Rect PictureArea() {
@@ -37,6 +39,11 @@ Vector2 ToPhone(float x, float y) {
                                                static_cast<float>(Screen::height)};
 }
 
+// Beside the picture there is no phone.
+void PutDown(int64_t id, Vector2 place) {
+  if (Screen::Area().Contains(place)) Touch::Down(id, place);
+}
+
 void TakeMouse(const SDL_Event& event) {
   Pointer::hasMouse = true;
   if (event.type == SDL_MOUSEMOTION) {
@@ -48,8 +55,8 @@ void TakeMouse(const SDL_Event& event) {
   } else {
     bool stays = !isStaying && SDL_GetModState() & KMOD_SHIFT;
     isStaying |= stays;
-    Touch::Down(stays ? StayingId : Touch::MouseId,
-                ToPhone(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
+    PutDown(stays ? StayingId : Touch::MouseId,
+            ToPhone(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
   }
 }
 
@@ -58,7 +65,7 @@ void TakeTouch(const SDL_Event& event) {
   SDL_GetWindowSize(Renderer::GetWindow(), &width, &height);
   Vector2 place = ToPhone(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
   int64_t id = Touch::FirstTouchId + event.tfinger.fingerId;
-  if (event.type == SDL_FINGERDOWN) Touch::Down(id, place);
+  if (event.type == SDL_FINGERDOWN) PutDown(id, place);
   if (event.type == SDL_FINGERMOTION) Touch::Move(id, place);
   if (event.type == SDL_FINGERUP) Touch::Up(id);
 }
@@ -92,15 +99,26 @@ void TakeKey(const SDL_KeyboardEvent& event) {
   }
 }
 
+void LoseFocus() {
+  Touch::ReleaseAll();
+  hasTakenFocus |= App::IsFocused();
+  App::SetFocus(false);
+}
+
 void TakeWindow(const SDL_WindowEvent& event) {
   switch (event.event) {
-    case SDL_WINDOWEVENT_FOCUS_LOST:
-      Touch::ReleaseAll();
-      App::SetFocus(false);
+    case SDL_WINDOWEVENT_FOCUS_LOST: LoseFocus(); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      if (std::exchange(hasTakenFocus, false)) App::SetFocus(true);
       break;
-    case SDL_WINDOWEVENT_FOCUS_GAINED: App::SetFocus(true); break;
-    case SDL_WINDOWEVENT_MINIMIZED: App::SetPaused(true); break;
-    case SDL_WINDOWEVENT_RESTORED: App::SetPaused(false); break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+      LoseFocus();  // desktops tell of it later, phones before
+      hasPaused |= !App::IsPaused();
+      App::SetPaused(true);
+      break;
+    case SDL_WINDOWEVENT_RESTORED:  // also from full size
+      if (std::exchange(hasPaused, false)) App::SetPaused(false);
+      break;
     default: break;
   }
 }

@@ -125,7 +125,7 @@ std::string DateText(const Date& date, std::string_view pattern) {
   if (pattern == "O" || pattern == "o") {
     auto zone = std::string(date.kind == DateKind::Utc ? "Z" : "");
     if (date.kind == DateKind::Local) {
-      auto offset = (date.ticks - date.ToUtc().ticks) / TimeSpan::PerMinute;
+      auto offset = date.UtcOffset().ticks / TimeSpan::PerMinute;
       zone = (offset < 0 ? "-" : "+") + Padded(std::abs(offset) / 60, 2) + ":" + Padded(std::abs(offset) % 60, 2);
     }
     return DateText(date, "yyyy-MM-dd") + "T" + DateText(date, "HH:mm:ss") + "." + Fraction(date.ticks, 7) + zone;

@@ -13,6 +13,8 @@ namespace engine {
 namespace {
 
 constexpr int64_t UnixStart = 621355968000000000;  // ticks at 1970
+constexpr int64_t LongestSpan = 9200000000000000000;
+constexpr int FurthestZone = 15;  // hours from UTC, with those of old times
 
 std::atomic<int64_t> clockStart{-1};  // ticks at the start of the run; below 0 the device tells the time
 
@@ -22,15 +24,17 @@ int64_t DayNumber(int year, int month, int day) {
   return days + UnixStart / TimeSpan::PerDay;
 }
 
-// Ticks that local time is ahead of UTC at this UTC moment.
+// Ticks that local time is ahead of UTC at this UTC moment: whole minutes, as texts write it. Old zones had seconds.
 int64_t LocalOffset(int64_t utcTicks) {
   std::time_t seconds = (utcTicks - UnixStart) / TimeSpan::PerSecond;
   std::tm local{};
   localtime_r(&seconds, &local);
-  return local.tm_gmtoff * TimeSpan::PerSecond;
+  return local.tm_gmtoff / 60 * TimeSpan::PerMinute;
 }
 
 int64_t Within(int64_t ticks) { return std::clamp<int64_t>(ticks, 0, Date::LastTick); }
+
+Date LocalAt(int64_t utcTicks) { return {Within(utcTicks + LocalOffset(utcTicks)), DateKind::Local}; }
 
 bool ReadNumber(std::string_view& text, size_t digits, int& number) {
   if (text.size() < digits) return false;
@@ -52,15 +56,22 @@ bool Skip(std::string_view& text, char expected) {
 }  // namespace
 
 TimeSpan TimeSpan::FromTicks(double ticks) {
-  constexpr double longest = 9.2e18;
+  constexpr double longest = LongestSpan;
   return {std::isnan(ticks) ? 0 : std::llround(std::clamp(ticks, -longest, longest))};
+}
+
+TimeSpan TimeSpan::operator+(TimeSpan other) const {
+  int64_t sum = 0;
+  if (__builtin_add_overflow(ticks, other.ticks, &sum)) sum = ticks > 0 ? LongestSpan : -LongestSpan;
+  return {std::clamp(sum, -LongestSpan, LongestSpan)};
 }
 
 Date Date::Of(int year, int month, int day, int hour, int minute, int second, DateKind kind) {
   std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
                                    std::chrono::day(static_cast<unsigned>(day))};
-  if (!date.ok() || year < 1 || year > 9999 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 ||
-      second > 59)
+  // The calendar keeps a month and a day in one byte each.
+  if (!date.ok() || year < 1 || year > 9999 || month < 1 || month > 12 || day < 1 || day > 31 || hour < 0 ||
+      hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
     throw OutOfRange("there is no such date");
   int64_t seconds = (hour * 60 + minute) * 60 + second;
   return {DayNumber(year, month, day) * TimeSpan::PerDay + seconds * TimeSpan::PerSecond, kind};
@@ -96,34 +107,30 @@ DateParts Date::Parts() const {
 
 int Date::DayOfWeek() const { return static_cast<int>((ticks / TimeSpan::PerDay + 1) % 7); }
 
-Date Date::ToUtc() const {
-  if (kind == DateKind::Utc) return *this;
+TimeSpan Date::UtcOffset() const {
+  if (kind == DateKind::Utc) return {};
   // The offset depends on the UTC moment, which depends on the offset: two steps settle it.
-  int64_t utc = ticks - LocalOffset(ticks);
-  return {Within(ticks - LocalOffset(utc)), DateKind::Utc};
+  return {LocalOffset(ticks - LocalOffset(ticks))};
 }
 
-Date Date::ToLocal() const {
-  if (kind == DateKind::Local) return *this;
-  return {Within(ticks + LocalOffset(ticks)), DateKind::Local};
-}
+Date Date::ToUtc() const { return {Within(ticks - UtcOffset().ticks), DateKind::Utc}; }
+Date Date::ToLocal() const { return kind == DateKind::Local ? *this : LocalAt(ticks); }
 
 int64_t Date::ToBinary() const {
   if (kind != DateKind::Local) return ticks | (kind == DateKind::Utc ? int64_t{1} << 62 : 0);
-  int64_t utc = ticks - LocalOffset(ticks - LocalOffset(ticks));
+  int64_t utc = ticks - UtcOffset().ticks;
   return static_cast<int64_t>((static_cast<uint64_t>(utc) & 0x3FFFFFFFFFFFFFFF) | 0x8000000000000000);
 }
 
 Date Date::FromBinary(int64_t binary) {
   auto bits = static_cast<uint64_t>(binary);
   auto ticks = static_cast<int64_t>(bits & 0x3FFFFFFFFFFFFFFF);
-  if (bits >> 63) {
-    // Near the year 1 the UTC ticks may have been below 0.
-    if (ticks > 0x3FFFFFFFFFFFFFFF - TimeSpan::PerDay) ticks -= 0x4000000000000000;
-    if (ticks > LastTick) throw BadFormat("a stored date lies outside the years 1 to 9999");
-    return {Within(ticks + LocalOffset(ticks)), DateKind::Local};
-  }
-  if (ticks > LastTick) throw BadFormat("a stored date lies outside the years 1 to 9999");
+  bool isLocal = bits >> 63;
+  // The UTC ticks of the first and last local moments may lie outside the years.
+  if (isLocal && ticks > 0x3FFFFFFFFFFFFFFF - TimeSpan::PerDay) ticks -= 0x4000000000000000;
+  if (ticks > LastTick + (isLocal ? TimeSpan::PerDay : 0))
+    throw BadFormat("a stored date lies outside the years 1 to 9999");
+  if (isLocal) return LocalAt(ticks);
   return {ticks, bits >> 62 ? DateKind::Utc : DateKind::Unspecified};
 }
 
@@ -156,7 +163,8 @@ bool Date::TryParse(std::string_view text, Date& result) {
     int sign = text.front() == '-' ? -1 : 1, hours = 0, minutes = 0;
     if (!Skip(text, '+') && !Skip(text, '-')) return false;
     if (!ReadNumber(text, 2, hours) || !Skip(text, ':') || !ReadNumber(text, 2, minutes)) return false;
-    date = Date{Within(date.ticks - sign * (hours * 60 + minutes) * TimeSpan::PerMinute), DateKind::Utc}.ToLocal();
+    if (hours > FurthestZone || minutes > 59) return false;
+    date = LocalAt(date.ticks - sign * (hours * 60 + minutes) * TimeSpan::PerMinute);
   }
   if (text.empty()) result = date;
   return text.empty();
@@ -168,10 +176,6 @@ Date Date::Parse(std::string_view text) {
   return result;
 }
 
-Date Date::operator+(TimeSpan span) const {
-  int64_t sum = 0;
-  if (__builtin_add_overflow(ticks, span.ticks, &sum)) sum = span.ticks > 0 ? LastTick : 0;
-  return {Within(sum), kind};
-}
+Date Date::operator+(TimeSpan span) const { return {Within((TimeSpan{ticks} + span).ticks), kind}; }
 
 }  // namespace engine

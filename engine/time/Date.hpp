@@ -30,8 +30,8 @@ struct TimeSpan {
   int Seconds() const { return static_cast<int>(ticks / PerSecond % 60); }
 
   auto operator<=>(const TimeSpan&) const = default;
-  TimeSpan operator+(TimeSpan other) const { return {ticks + other.ticks}; }
-  TimeSpan operator-(TimeSpan other) const { return {ticks - other.ticks}; }
+  TimeSpan operator+(TimeSpan other) const;
+  TimeSpan operator-(TimeSpan other) const { return *this + -other; }
   TimeSpan operator-() const { return {-ticks}; }
 };
 
@@ -62,6 +62,7 @@ struct Date {
   // An unspecified one counts as local when it is asked for UTC, and as UTC when it is asked for local time.
   Date ToUtc() const;
   Date ToLocal() const;
+  TimeSpan UtcOffset() const;  // what ToUtc takes off
 
   // The ticks with the kind in the top two bits, as stores keep it; local time is kept as UTC ticks.
   int64_t ToBinary() const;

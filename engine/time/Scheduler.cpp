@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <atomic>
-#include <chrono>
 #include <cmath>
+#include <ctime>
 
 #include "engine/scene/SceneObject.hpp"
 #include "engine/time/Date.hpp"
@@ -12,7 +12,14 @@
 namespace engine {
 namespace {
 
-const auto processStart = std::chrono::steady_clock::now();
+// The steady clock stands still while the device sleeps; this one does not.
+double DeviceSeconds() {
+  timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+const double processStart = DeviceSeconds();
 std::atomic<int64_t> stepped = -1;  // ticks
 
 struct Rows {
@@ -71,7 +78,7 @@ int64_t Time::ToTicks(double seconds) { return std::llround(std::min(seconds, 1e
 
 double Clock::SinceStart() {
   if (int64_t ticks = stepped; ticks >= 0) return static_cast<double>(ticks) / Time::TicksPerSecond;
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - processStart).count();
+  return DeviceSeconds() - processStart;
 }
 
 void Clock::Step(int64_t ticks) {

@@ -22,7 +22,7 @@ struct Time {
 };
 
 namespace Clock {
-// Monotonic real seconds since the process began, from any thread. Goes on during a pause.
+// Monotonic real seconds since the process began, from any thread. Goes on during a pause and while the device sleeps.
 double SinceStart();
 // Scripted runs, which must repeat exactly: from the first call on only these steps count.
 void Step(int64_t ticks);

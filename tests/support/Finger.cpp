@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/app/Screen.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/touch/Touch.hpp"
 #include "engine/ui/WorldPicture.hpp"
@@ -22,9 +23,10 @@ Ref<SceneObject> FindBelow(SceneObject& place, const std::string& path) {
 }  // namespace
 
 Ref<SceneObject> Find(const std::string& path) {
-  for (auto scene : Scenes::All())
-    for (size_t i = scene->roots.size(); i-- > 0;)
-      if (auto found = FindBelow(*scene->roots[i], path)) return found;
+  auto scenes = Scenes::All();
+  for (auto scene = scenes.rbegin(); scene != scenes.rend(); ++scene)
+    for (size_t i = (*scene)->roots.size(); i-- > 0;)
+      if (auto found = FindBelow(*(*scene)->roots[i], path)) return found;
   ADD_FAILURE() << "there is no active object \"" << path << "\"";
   throw MissingReference("there is no active object \"" + path + "\"");
 }
@@ -38,6 +40,7 @@ Vector2 MiddleOf(const std::string& path) {
 }
 
 void ScriptedFinger::Press(Vector2 point) {
+  EXPECT_TRUE(Screen::Area().Contains(point)) << "no finger reaches " << point.x << ", " << point.y;
   place = point;
   Touch::Down(id, point);
   Engine::Step();

@@ -9,11 +9,20 @@
 #include "engine/data/Files.hpp"
 #include "tests/support/Test.hpp"
 
+#if __has_feature(address_sanitizer)
+#include <sanitizer/lsan_interface.h>
+#endif
+
 namespace {
 
 std::vector<std::string> expected, allowed;
 
 class LogWatcher : public testing::EmptyTestEventListener {
+  void OnTestProgramStart(const testing::UnitTest& all) override {
+    if (all.test_to_run_count() > 1)
+      std::puts("Each test expects a process of its own, as ./test gives it: here one may disturb the next.");
+  }
+
   void OnTestStart(const testing::TestInfo&) override { Log::Clear(), expected.clear(), allowed.clear(); }
 
   void OnTestEnd(const testing::TestInfo&) override {
@@ -58,8 +67,15 @@ int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   testing::UnitTest::GetInstance()->listeners().Append(new LogWatcher);
   auto owner = getpid();
+  Clock::Step(0);  // from here on time passes by frames alone
   AppInfo::Read(TemporaryFolder() + "/data");
   int result = RUN_ALL_TESTS();
-  if (getpid() == owner) std::filesystem::remove_all(TemporaryFolder());
-  return result;
+  std::error_code ignored;
+  if (getpid() == owner) std::filesystem::remove_all(TemporaryFolder(), ignored);
+  std::fflush(nullptr);
+#if __has_feature(address_sanitizer)
+  __lsan_do_leak_check();
+#endif
+  // Workers may still be under way, also in that folder; nothing is taken from under them.
+  std::_Exit(result);
 }

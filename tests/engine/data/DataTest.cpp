@@ -95,15 +95,30 @@ TEST(Dates, KeepTheirKind) {
   EXPECT_EQ(Date() - TimeSpan::FromDays(3), Date());
   EXPECT_EQ(Date::Of(2026, 12, 22).DayOfWeek(), 2);
   Date parsed;
-  for (auto text : {"", "2026-13-01", "2026-12-22T25:00:00Z", "2026-12-22x", "2026-02-30"})
+  for (auto text : {"", "2026-13-01", "2026-12-22T25:00:00Z", "2026-12-22x", "2026-02-30", "2026-12-22T10:00:00+99:99"})
     EXPECT_FALSE(Date::TryParse(text, parsed)) << text;
   EXPECT_THROW(Date::FromBinary(0x3FFFFFFFFFFFFFFF), BadFormat);
+  EXPECT_THROW(Date::Of(2026, 1, 257), OutOfRange);
   EXPECT_EQ(Date::FromUnixSeconds(INT64_MAX).Parts().year, 9999);
-  EXPECT_EQ(Date() + TimeSpan::FromDays(1e30), Date{Date::LastTick});
+  auto longest = TimeSpan::FromDays(1e30);
+  EXPECT_EQ(Date() + longest, Date{Date::LastTick});
+  EXPECT_EQ(longest + longest, longest);
+  EXPECT_EQ(-longest - longest, -longest);
+}
+
+TEST(Dates, OldFirstAndLastOnesSurviveEveryZone) {
+  for (auto zone : {"Europe/Berlin", "America/New_York"}) {
+    setenv("TZ", zone, 1);
+    tzset();
+    auto old = Date::Of(1850, 2, 28, 12, 0, 0, DateKind::Utc).ToLocal();
+    for (Date date : {old, Date{0, DateKind::Local}, Date{Date::LastTick, DateKind::Local}}) {
+      EXPECT_EQ(Date::FromBinary(date.ToBinary()), date) << zone;
+      EXPECT_EQ(Date::Parse(Format("{0:O}", date)), date) << zone;
+    }
+  }
 }
 
 TEST(Dates, GoWithScriptedRuns) {
-  Engine::Step();
   Date::SetUtcNow(Date::Of(2026, 12, 31, 23, 59, 0, DateKind::Utc));
   Engine::Run(60);
   EXPECT_EQ(Date::UtcNow(), Date::Of(2027, 1, 1));

@@ -1,10 +1,12 @@
 #include <SDL.h>
+#include <gtest/gtest-spi.h>
 
+#include "engine/app/App.hpp"
 #include "engine/app/Window.hpp"
 #include "engine/draw/Renderer.hpp"
 #include "engine/touch/Device.hpp"
 #include "engine/touch/Touch.hpp"
-#include "tests/support/Test.hpp"
+#include "tests/support/Finger.hpp"
 
 namespace {
 
@@ -34,6 +36,14 @@ struct DesktopTest : testing::Test {
     event.button.x = x, event.button.y = y;
     Push(event);
   }
+  void Happens(std::initializer_list<SDL_WindowEventID> what) {
+    for (auto id : what) {
+      SDL_Event event{};
+      event.type = SDL_WINDOWEVENT;
+      event.window.event = static_cast<Uint8>(id);
+      Push(event);
+    }
+  }
   void Motion(int x, int y) {
     SDL_Event event{};
     event.type = SDL_MOUSEMOTION;
@@ -62,6 +72,15 @@ TEST_F(DesktopTest, ShiftHoldsASecondFinger) {
   EXPECT_FALSE(Touch::AnyDown());
 }
 
+TEST_F(DesktopTest, OnlyThePhoneTakesFingers) {
+  SDL_SetWindowSize(Renderer::GetWindow(), 1540, 960);
+  Button(true, 490, 480);
+  EXPECT_FALSE(Touch::AnyDown());
+  Button(true, 510, 480);
+  EXPECT_TRUE(Touch::AnyDown());
+  EXPECT_NONFATAL_FAILURE(finger.Press({-10, 960}), "no finger reaches");
+}
+
 TEST_F(DesktopTest, KeysTurnAndShakeThePhone) {
   Key(SDLK_LEFT, true);
   Key(SDLK_HOME, true);
@@ -84,6 +103,35 @@ TEST_F(DesktopTest, KeysTurnAndShakeThePhone) {
   Key(SDLK_ESCAPE, false);
   EXPECT_EQ(backs, 1);
   Touch::BackPressed.RemoveAll();
+}
+
+TEST_F(DesktopTest, AMinimisedWindowLosesTheFocusFirst) {
+  std::string told;
+  App::focusChanged.Add(NoOwner, [&](bool on) { told += on ? "focused " : "left "; });
+  App::pauseChanged.Add(NoOwner, [&](bool on) { told += on ? "paused " : "resumed "; });
+  Touch::FingerUp.Add(NoOwner, [&](auto) { told += App::IsPaused() ? "lifted too late " : "lifted "; });
+  Button(true, 100, 100);
+  // In the order in which desktops send them.
+  Happens({SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_FOCUS_LOST});
+  Happens({SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_FOCUS_GAINED});
+  EXPECT_EQ(told, "lifted left paused resumed focused ");
+}
+
+TEST_F(DesktopTest, AGameThatIsCoveredStaysPausedWhenTheWindowReturns) {
+  App::SetFocus(false);
+  App::SetPaused(true);
+  Happens({SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_FOCUS_LOST});
+  Happens({SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_FOCUS_GAINED});
+  EXPECT_TRUE(App::IsPaused());
+  EXPECT_FALSE(App::IsFocused());
+}
+
+TEST(App, QuitsOnceWhenLosingTheFocusEndsIt) {
+  int quits = 0;
+  App::focusChanged.Add(NoOwner, [](bool) { App::Quit(); });
+  App::quitting.Add(NoOwner, [&] { ++quits; });
+  App::Quit();
+  EXPECT_EQ(quits, 1);
 }
 
 }  // namespace

@@ -343,4 +343,11 @@ TEST(Touch, WhatCoversAPausedGameCanBeClosed) {
   EXPECT_EQ(seen, 1);
 }
 
+TEST(Touch, FingersFindWhatCoversTheGameFirst) {
+  auto ad = NewObject("Close", nullptr);
+  Scenes::KeepOnOverlay(ad);
+  NewObject("Close", nullptr);
+  EXPECT_EQ(Find("Close"), ad);
+}
+
 }  // namespace
