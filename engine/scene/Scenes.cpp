@@ -138,7 +138,7 @@ void Scenes::DestroyAll() {
 namespace {
 
 void MoveToTop(const Ref<SceneObject>& object, Scene& scene) {
-  Lifecycle::RequireMovable(*object);
+  object->SetParent(nullptr, Keep::Local);
   Lifecycle::DetachFromOwner(*object);
   Lifecycle::Place(*object, nullptr, &scene);
 }
