@@ -88,8 +88,7 @@ void BeAPhone() {
 }
 
 int CheckAssets() {
-  auto mistakes = Assets::Check("assets");
-  for (auto& mistake : mistakes) std::printf("%s\n", mistake.c_str());
+  auto mistakes = Assets::Check("assets");  // each stands in the log
   std::printf(mistakes.empty() ? "All assets are sound.\n" : "%zu mistakes.\n", mistakes.size());
   return mistakes.empty() ? 0 : 1;
 }

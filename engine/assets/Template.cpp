@@ -54,6 +54,12 @@ class TemplateReader : public JsonReader {
   // A mistake costs the part in which it stands, not its neighbours.
   template <class F>
   void Try(const std::string& part, F read) const;
+  template <class T>
+  T As(const Json& json) {
+    T value{};
+    Read(json, TypeOf<T>(), &value);
+    return value;
+  }
   std::string TextIn(const Json& json, const char* key, std::string fallback = {}) const;
   SceneObject* Find(const std::string& id) const;
 
@@ -85,6 +91,12 @@ std::pair<Thing*, const Member*> FindOperation(SceneObject& object, const std::s
     for (auto& member : Fields(*thing))
       if (member.name == operation && member.call) return {thing, &member};
   return {};
+}
+
+// Whether a reference is of the class that an operation takes is only known when the event is raised.
+bool MayGive(const Type& event, const Type& wanted) {
+  auto given = event.element;
+  return given == &wanted || (given && given->kind == Kind::Reference && wanted.kind == Kind::Reference);
 }
 
 void TemplateReader::Complain(const std::string& text) const {
@@ -175,20 +187,21 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
                               const ScopeRef& in) {
   if (key == "name" || key == "template") return;
   if (key == "tag") {
-    object.tag = value.get<std::string>();
+    object.tag = As<std::string>(value);
   } else if (key == "layer") {
-    object.layer = Layers::Number(value.get<std::string>());
+    object.layer = Layers::Number(As<std::string>(value));
     if (object.layer < 0) Complain("there is no layer " + value.dump()), object.layer = 0;
   } else if (key == "active") {
-    object.SetActive(value.get<bool>());
+    object.SetActive(As<bool>(value));
   } else if (key == "fills") {
     static const Json lower{0, 0}, upper{1, 1};
-    if (!value.get<bool>()) return;
+    if (!As<bool>(value)) return;
     assignments.push_back({&object, nullptr, "anchorMin", &lower, in});
     assignments.push_back({&object, nullptr, "anchorMax", &upper, in});
   } else if (key == "id") {
-    if (value.is_string() && !ids.emplace(in->prefix + id, &object).second)
-      Complain("two objects have the id " + value.dump());
+    if (!value.is_string()) return;
+    if (id.empty() || id[0] < 'a' || id[0] > 'z') Complain("an id begins with a small letter, but not " + value.dump());
+    if (!ids.emplace(in->prefix + id, &object).second) Complain("two objects have the id " + value.dump());
   } else if (key == "components") {
     for (auto& component : value) Try("a component", [&] { ReadComponent(component, object, in); });
   } else if (key == "children") {
@@ -203,13 +216,14 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
 
 void TemplateReader::ReadComponent(const Json& json, SceneObject& object, const ScopeRef& in) {
   auto name = TextIn(json, "type");
+  if (name.empty()) return Complain("a component is written as { \"type\": its class }, not as " + json.dump());
   auto table = Table::Named(name);
   if (!table) return Complain("there is no class \"" + name + "\"");
   auto component = Lifecycle::AddRaw(object, *table);
   for (auto& [key, value] : json.items()) {
     if (key == "fields" || key == "events")
       for (auto& [field, written] : value.items()) assignments.push_back({&object, component, field, &written, in});
-    else if (key == "enabled") component->SetEnabled(value.get<bool>());
+    else if (key == "enabled") component->SetEnabled(As<bool>(value));
     else if (key != "type") Complain(name + ": \"" + key + "\" is none of type, enabled, fields, events");
   }
 }
@@ -247,7 +261,7 @@ void TemplateReader::Assign(const Assignment& assignment) {
 
 void TemplateReader::ReadEvent(const Json& json, const Type& type, void* event) {
   if (!json.is_array()) throw BadFormat("an event is a row of calls");
-  for (auto& call : json) Bind(call, type, event);
+  for (auto& call : json) Try("a call", [&] { Bind(call, type, event); });
 }
 
 void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
@@ -256,13 +270,21 @@ void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
   if (!target) return Complain("there is no id \"" + id + "\"");
   auto [thing, operation] = FindOperation(*target, name);
   if (!operation) return Complain("\"" + target->name + "\" has no operation \"" + name + "\"");
+  for (auto& [key, value] : call.items())
+    if (key != "to" && key != "call" && key != "arg") Complain("\"" + key + "\" is none of to, call, arg");
   auto binding = std::make_shared<Binding>();
   binding->target = thing;
   binding->operation = operation;
-  if (call.contains("arg") && operation->type) {
-    auto argument = operation->type->make();
-    Read(call["arg"], *operation->type, argument.get());
-    binding->argument = Value::FromData(*operation->type, argument.get());
+  auto wanted = operation->type;
+  if (!call.contains("arg")) {
+    if (wanted && !MayGive(type, *wanted))
+      throw BadFormat("\"" + name + "\" takes a " + wanted->Name() + " as \"arg\"");
+  } else if (wanted) {
+    auto argument = wanted->make();
+    Read(call["arg"], *wanted, argument.get());
+    binding->argument = Value::FromData(*wanted, argument.get());
+  } else {
+    Complain("\"" + name + "\" takes no value, but \"arg\" is " + call["arg"].dump());
   }
   type.bind(event, binding);
 }

@@ -129,7 +129,7 @@ struct Type {
   Thing* (*thing)(const void* reference) = nullptr;
   bool (*refer)(void* reference, Thing* thing) = nullptr;
 
-  // Events; clear takes the authored calls back.
+  // Events; element is the one value they give, if it is one. Clear takes the authored calls back.
   void (*bind)(void* event, std::shared_ptr<const Binding> binding) = nullptr;
   std::vector<std::shared_ptr<const Binding>> (*bindings)(const void* event) = nullptr;
 
@@ -350,6 +350,11 @@ struct EventTraits<Event<A...>> : std::true_type {
     };
     static_cast<Event<A...>*>(event)->AddAuthored(binding, binding->target, call);
   }
+  static const Type* Given() {
+    const Type* type = nullptr;
+    if constexpr (sizeof...(A) == 1) ((type = &TypeOf<std::decay_t<A>>()), ...);
+    return type;
+  }
   static std::vector<std::shared_ptr<const Binding>> Bindings(const void* event) {
     return static_cast<const Event<A...>*>(event)->Authored();
   }
@@ -451,6 +456,7 @@ Type MakeType() {
       return target || !thing;
     };
   } else if constexpr (EventTraits<T>::value) {
+    type.element = EventTraits<T>::Given();
     type.bind = &EventTraits<T>::Bind;
     type.clear = [](void* event) { static_cast<T*>(event)->RemoveAuthored(); };
     type.bindings = &EventTraits<T>::Bindings;
