@@ -30,12 +30,17 @@ Cache& TheCache() {
   return cache;
 }
 
-// Tells which fields a configuration file names in vain.
+// Tells which fields and files a configuration names in vain.
 class RecordReader : public JsonReader {
  public:
   explicit RecordReader(std::string file) : file(std::move(file)) {}
   void Unknown(const std::string& member, const Table& table) override {
     Log::Error("Assets", file + ": " + table.name + " has no field \"" + member + "\"");
+  }
+  Ref<Thing> Resolve(const std::string& text, const Type& wanted) override {
+    auto thing = JsonReader::Resolve(text, wanted);
+    if (!thing) Log::Error("Assets", file + ": there is no " + wanted.Name() + " \"" + text + "\"");
+    return thing;
   }
 
  private:
@@ -44,12 +49,20 @@ class RecordReader : public JsonReader {
 
 }  // namespace
 
-Ref<Shared> Assets::ReadRecord(const std::type_info& type, const std::string& file) {
-  auto table = Table::Of(type);
-  if (!table || !table->make) return nullptr;
-  auto record = NewListed(*table);
-  if (!record) throw InvalidArgument(table->name + " is no class that a file can be read as");
-  RecordReader(file).ReadMembers(ParseJson(Files::Read(file)), *table, record.Get());
+Ref<Shared> Assets::ReadRecord(const std::type_info& type, const std::string& file,
+                               const std::function<void(Ref<Shared>)>& whenMade) {
+  if (!Table::Of(type)) return nullptr;
+  auto json = ParseJson(Files::Read(file));
+  if (!json.is_object()) throw BadFormat("\"" + file + "\" is no record");
+  // It may be of a class derived from the one asked for, and then names it.
+  auto name = json.find("$type");
+  auto table = name == json.end() ? Table::Of(type) : Table::Named(name->is_string() ? name->get<std::string>() : "");
+  auto record = table ? NewListed(*table) : nullptr;
+  if (!record) throw BadFormat("\"" + file + "\" is of no class that a file can be read as");
+  if (whenMade) whenMade(record);
+  RecordReader reader(file);
+  for (auto& [name, value] : json.items())
+    if (name != "$type") Guarded(file + ": " + name, [&] { reader.ReadMember(name, value, *table, record.Get()); });
   record->OnValidate();
   return record;
 }
@@ -70,7 +83,7 @@ std::string Assets::Find(const std::string& path, const List<std::string>& endin
   for (auto& root : TheCache().roots)
     for (auto& ending : endings) {
       auto file = root + "/" + path + ending;
-      if (std::filesystem::is_regular_file(file)) return file;
+      if (Files::Exists(file)) return file;
     }
   return {};
 }
@@ -80,14 +93,17 @@ Ref<Thing> Assets::LoadThing(const std::type_info& type, const std::string& path
   auto& cache = TheCache();
   auto key = std::pair(std::type_index(type), path);
   if (auto found = cache.loaded.find(key); found != cache.loaded.end() && found->second) return found->second;
+  // What its fields refer to may refer back.
+  auto remember = [&](Ref<Thing> made) { cache.loaded[key] = made; };
   Ref<Thing> thing;
   auto kind = cache.kinds.find(type);
   bool isRecord = kind == cache.kinds.end();
   Guarded(path, [&] {
     auto file = Find(path, isRecord ? List<std::string>{".json"} : kind->second.endings);
-    if (!file.empty()) thing = isRecord ? ReadRecord(type, file) : kind->second.read(file, path);
+    if (!file.empty()) thing = isRecord ? ReadRecord(type, file, remember) : kind->second.read(file, path);
   });
-  if (thing) cache.loaded[key] = thing;
+  if (thing) remember(thing);
+  else cache.loaded.erase(key);
   return thing;
 }
 
@@ -97,8 +113,9 @@ Ref<SceneObject> Assets::LoadTemplate(const std::string& path) {
 
 Ref<Thing> Assets::LoadReferred(const Type& reference, const std::string& path) {
   auto table = reference.FindTable();
-  bool isPart = reference.target == &typeid(SceneObject) || (table && table->isComponent);
-  if (!isPart) return LoadThing(*reference.target, path);
+  // Interfaces are neither listed nor a kind of file: components have them.
+  bool isFile = table ? !table->isComponent : TheCache().kinds.contains(*reference.target);
+  if (isFile && *reference.target != typeid(SceneObject)) return LoadThing(*reference.target, path);
   auto object = LoadTemplate(path);
   auto probe = reference.make();
   if (!object || reference.refer(probe.get(), object.Get())) return object;
@@ -208,8 +225,10 @@ const bool textsListed = Assets::AddKind<TextFile>({".txt", ".csv"}, [](const st
   made->text = Files::Read(file);
   return Ref<Thing>(made);
 });
-const bool templatesListed = Assets::AddKind<SceneObject>(
-    {".json"}, [](const std::string&, const std::string& path) { return Ref<Thing>(Templates::Read(path)); });
+const bool templatesListed = Assets::AddKind<SceneObject>({".json"}, [](const std::string&, const std::string& path) {
+  auto remember = [&](SceneObject& root) { TheCache().loaded[{typeid(SceneObject), path}] = &root; };
+  return Ref<Thing>(Templates::Read(path, remember));
+});
 
 }  // namespace
 }  // namespace engine

@@ -32,8 +32,10 @@ bool AddKind(List<std::string> endings, Reader reader) {
   return AddKind(typeid(T), std::move(endings), std::move(reader));
 }
 
-// A listed class from the fields of a JSON file with any ending; those it does not have are logged.
-Ref<Shared> ReadRecord(const std::type_info& type, const std::string& file);
+// A listed class from the fields of a JSON file with any ending. Wrong ones are logged and skipped. whenMade gets it
+// before the first field is read.
+Ref<Shared> ReadRecord(const std::type_info& type, const std::string& file,
+                       const std::function<void(Ref<Shared>)>& whenMade = {});
 template <class T>
 Ref<T> ReadRecord(const std::string& file) {
   return ReadRecord(typeid(T), file).template As<T>();

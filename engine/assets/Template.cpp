@@ -5,6 +5,7 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
+#include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
 #include "engine/scene/Layers.hpp"
 #include "engine/scene/Lifecycle.hpp"
@@ -12,13 +13,13 @@
 namespace engine {
 namespace {
 
-constexpr int DeepestNesting = 16;
-
 // One file, or one place where it is nested: ids count from here.
 struct Scope {
   std::string file, prefix;
-  int depth = 0;
+  std::shared_ptr<Scope> outer;  // which nests it
   SceneObject* root = nullptr;
+
+  bool IsIn(const std::string& other) const { return file == other || (outer && outer->IsIn(other)); }
 };
 using ScopeRef = std::shared_ptr<Scope>;
 
@@ -33,7 +34,7 @@ struct Assignment {
 
 class TemplateReader : public JsonReader {
  public:
-  SceneObject* ReadFile(const std::string& path, const std::string& prefix, int depth);
+  SceneObject* ReadFile(const std::string& path, const std::string& prefix, const ScopeRef& outer);
   void AssignAll();
 
  protected:
@@ -54,13 +55,12 @@ class TemplateReader : public JsonReader {
   // A mistake costs the part in which it stands, not its neighbours.
   template <class F>
   void Try(const std::string& part, F read) const;
-  template <class T>
-  T As(const Json& json) {
-    T value{};
-    Read(json, TypeOf<T>(), &value);
-    return value;
-  }
   std::string TextIn(const Json& json, const char* key, std::string fallback = {}) const;
+  template <class T>
+  T ValueOf(const Json& json, T fallback) {
+    JsonReader::Read(json, TypeOf<T>(), &fallback);
+    return fallback;
+  }
   SceneObject* Find(const std::string& id) const;
 
   std::map<std::string, SceneObject*> ids;
@@ -91,12 +91,6 @@ std::pair<Thing*, const Member*> FindOperation(SceneObject& object, const std::s
     for (auto& member : Fields(*thing))
       if (member.name == operation && member.call) return {thing, &member};
   return {};
-}
-
-// Whether a reference is of the class that an operation takes is only known when the event is raised.
-bool MayGive(const Type& event, const Type& wanted) {
-  auto given = event.element;
-  return given == &wanted || (given && given->kind == Kind::Reference && wanted.kind == Kind::Reference);
 }
 
 void TemplateReader::Complain(const std::string& text) const {
@@ -142,21 +136,22 @@ Ref<Thing> TemplateReader::Resolve(const std::string& text, const Type& wanted) 
     Complain("there is no id \"" + text + "\"");
     return nullptr;
   }
-  thing = PartOf(*object, wanted, colon == std::string::npos ? 0 : std::atoi(text.c_str() + colon + 1));
+  int32_t index = 0;
+  if (colon == std::string::npos || ParseInt(text.substr(colon + 1), index)) thing = PartOf(*object, wanted, index);
   if (!thing) Complain("\"" + text + "\" has no " + wanted.Name());
   return thing;
 }
 
-SceneObject* TemplateReader::ReadFile(const std::string& path, const std::string& prefix, int depth) {
+SceneObject* TemplateReader::ReadFile(const std::string& path, const std::string& prefix, const ScopeRef& outer) {
   auto file = Assets::Find(path, {".json"});
-  if (file.empty() || depth > DeepestNesting) {
-    if (scope) Complain(file.empty() ? "there is no template \"" + path + "\"" : "\"" + path + "\" nests itself");
+  if (file.empty() || (outer && outer->IsIn(path + ".json"))) {
+    if (outer) Complain(file.empty() ? "there is no template \"" + path + "\"" : "\"" + path + "\" nests itself");
     return nullptr;
   }
   auto json = std::make_shared<Json>();
   if (!Guarded(path + ".json", [&] { *json = ParseJson(Files::Read(file)); })) return nullptr;
   files.push_back(json);
-  return ReadObject(*json, std::make_shared<Scope>(Scope{path + ".json", prefix, depth}));
+  return ReadObject(*json, std::make_shared<Scope>(Scope{path + ".json", prefix, outer}));
 }
 
 SceneObject* TemplateReader::ReadObject(const Json& json, const ScopeRef& in) {
@@ -168,7 +163,7 @@ SceneObject* TemplateReader::ReadObject(const Json& json, const ScopeRef& in) {
   if (!json.is_object()) {
     Complain("an object is written as { }, not as " + json.dump());
   } else if (json.contains("template")) {
-    object = ReadFile(TextIn(json, "template"), in->prefix + id + ".", in->depth + 1);
+    object = ReadFile(TextIn(json, "template"), in->prefix + id + ".", in);
   } else {
     object = Lifecycle::MakeObject("");
   }
@@ -187,21 +182,22 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
                               const ScopeRef& in) {
   if (key == "name" || key == "template") return;
   if (key == "tag") {
-    object.tag = As<std::string>(value);
+    object.tag = ValueOf(value, object.tag);
   } else if (key == "layer") {
-    object.layer = Layers::Number(As<std::string>(value));
+    object.layer = Layers::Number(ValueOf<std::string>(value, ""));
     if (object.layer < 0) Complain("there is no layer " + value.dump()), object.layer = 0;
   } else if (key == "active") {
-    object.SetActive(As<bool>(value));
+    object.SetActive(ValueOf(value, object.IsActive()));
   } else if (key == "fills") {
     static const Json lower{0, 0}, upper{1, 1};
-    if (!As<bool>(value)) return;
+    if (!ValueOf(value, false)) return;
     assignments.push_back({&object, nullptr, "anchorMin", &lower, in});
     assignments.push_back({&object, nullptr, "anchorMax", &upper, in});
   } else if (key == "id") {
     if (!value.is_string()) return;
-    if (id.empty() || id[0] < 'a' || id[0] > 'z') Complain("an id begins with a small letter, but not " + value.dump());
-    if (!ids.emplace(in->prefix + id, &object).second) Complain("two objects have the id " + value.dump());
+    if (id.empty() || id[0] < 'a' || id[0] > 'z') Complain("an id begins with a small letter, not " + value.dump());
+    if (!ids.emplace(in->prefix + id, &object).second || (id == "root" && &object != in->root))
+      Complain("two objects have the id " + value.dump());
   } else if (key == "components") {
     for (auto& component : value) Try("a component", [&] { ReadComponent(component, object, in); });
   } else if (key == "children") {
@@ -223,13 +219,13 @@ void TemplateReader::ReadComponent(const Json& json, SceneObject& object, const 
   for (auto& [key, value] : json.items()) {
     if (key == "fields" || key == "events")
       for (auto& [field, written] : value.items()) assignments.push_back({&object, component, field, &written, in});
-    else if (key == "enabled") component->SetEnabled(As<bool>(value));
+    else if (key == "enabled") component->SetEnabled(ValueOf(value, component->IsEnabled()));
     else if (key != "type") Complain(name + ": \"" + key + "\" is none of type, enabled, fields, events");
   }
 }
 
 // "Drag.interactable" is a field of the nested top object's component, "slot.Drag.interactable" one of an inner object,
-// "slot.anchoredPosition" one of that object itself.
+// "slot.anchoredPosition" or "slot.active" one of that object itself.
 void TemplateReader::ReadOverride(const std::string& path, const Json& value, SceneObject& nested,
                                   const std::string& id, const ScopeRef& in) {
   auto dot = path.rfind('.');
@@ -250,7 +246,9 @@ void TemplateReader::ReadOverride(const std::string& path, const Json& value, Sc
       if (!component && candidate->TypeName() == type) component = candidate;
     if (!component) return Complain("\"" + path + "\": there is no " + type);
   }
-  assignments.push_back({object, component, field, &value, in});
+  if (component) assignments.push_back({object, component, field, &value, in});
+  else if (field == "name") object->name = ValueOf(value, object->name);
+  else ReadPart(field, value, id, *object, in);
 }
 
 void TemplateReader::Assign(const Assignment& assignment) {
@@ -272,20 +270,18 @@ void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
   if (!operation) return Complain("\"" + target->name + "\" has no operation \"" + name + "\"");
   for (auto& [key, value] : call.items())
     if (key != "to" && key != "call" && key != "arg") Complain("\"" + key + "\" is none of to, call, arg");
+  if (call.contains("arg") && !operation->type)
+    Complain("\"" + name + "\" takes no value, but \"arg\" is " + call["arg"].dump());
   auto binding = std::make_shared<Binding>();
   binding->target = thing;
   binding->operation = operation;
-  auto wanted = operation->type;
-  if (!call.contains("arg")) {
-    if (wanted && !MayGive(type, *wanted))
-      throw BadFormat("\"" + name + "\" takes a " + wanted->Name() + " as \"arg\"");
-  } else if (wanted) {
-    auto argument = wanted->make();
-    Read(call["arg"], *wanted, argument.get());
-    binding->argument = Value::FromData(*wanted, argument.get());
-  } else {
-    Complain("\"" + name + "\" takes no value, but \"arg\" is " + call["arg"].dump());
+  if (call.contains("arg") && operation->type) {
+    auto argument = operation->type->make();
+    Read(call["arg"], *operation->type, argument.get());
+    binding->argument = Value::FromData(*operation->type, argument.get());
   }
+  if (!binding->Fits(type.element))
+    return Complain("\"" + name + "\" takes a " + operation->type->Name() + ", which the event does not give");
   type.bind(event, binding);
 }
 
@@ -297,10 +293,11 @@ void TemplateReader::AssignAll() {
 
 }  // namespace
 
-SceneObject* Templates::Read(const std::string& path) {
+SceneObject* Templates::Read(const std::string& path, const std::function<void(SceneObject&)>& whenBuilt) {
   TemplateReader reader;
-  auto root = reader.ReadFile(path, "", 0);
+  auto root = reader.ReadFile(path, "", nullptr);
   if (!root) return nullptr;
+  if (whenBuilt) whenBuilt(*root);
   reader.AssignAll();
   for (auto component : Lifecycle::ComponentsOf(*root))
     if (!component->IsLeaving()) try {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 #include "engine/scene/SceneObject.hpp"
@@ -21,8 +22,8 @@ namespace engine {
 // Every mistake is logged with file and object; the rest of the file still works.
 namespace Templates {
 
-// None if the file is missing or no JSON.
-SceneObject* Read(const std::string& path);
+// None if the file is missing or no JSON. whenBuilt gets the tree before its fields are written.
+SceneObject* Read(const std::string& path, const std::function<void(SceneObject&)>& whenBuilt = {});
 // Read and placed in the scene, without a shared original.
 Ref<SceneObject> Make(const std::string& path, Ref<SceneObject> parent);
 

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <mutex>
 #include <typeindex>
 
 namespace engine {
@@ -32,7 +33,10 @@ Registry& TheRegistry() {
   return registry;
 }
 
+std::mutex building;  // workers write enums and faults by name too
+
 const Table* Built(Listing& listing) {
+  std::lock_guard guard(building);
   if (!listing.table) {
     auto table = std::make_unique<Table>();
     table->name = listing.name, table->info = listing.info, table->make = listing.make;
@@ -47,17 +51,6 @@ bool SameIgnoringCase(std::string_view a, std::string_view b) {
   return a.size() == b.size() && std::equal(a.begin(), a.end(), b.begin(), [](unsigned char x, unsigned char y) {
            return std::tolower(x) == std::tolower(y);
          });
-}
-
-bool FindReferences(const Type& type) {
-  if (type.kind == Kind::Reference || type.kind == Kind::Event || type.kind == Kind::Value) return true;
-  if (type.element) return type.element->MayRefer();
-  if (type.kind != Kind::Record) return false;
-  auto table = type.FindTable();
-  if (!table) return false;
-  for (auto& member : table->members)
-    if (member.IsStored() && member.type != &type && member.type->MayRefer()) return true;
-  return false;
 }
 
 }  // namespace
@@ -106,13 +99,18 @@ std::string Table::Choices() const {
   return names;
 }
 
-// A class may list a member of its base once more, to give it other marks.
+// A class may list a member of its base once more, to give it other marks. But a field of its own only hides the base's
+// one, which is still copied.
 void Table::Replace(Member member) {
-  for (auto& old : members)
-    if (old.name == member.name) {
+  for (auto& old : members) {
+    if (old.name != member.name) continue;
+    bool isHidden = old.IsStored() && member.IsStored() && old.offset != member.offset;
+    if (!isHidden) {
       old = std::move(member);
       return;
     }
+    old.name = "base." + old.name;
+  }
   members.push_back(std::move(member));
 }
 
@@ -130,12 +128,9 @@ std::string Type::Name() const {
 
 const Table* Type::FindTable() const { return Table::Of(kind == Kind::Reference ? *target : *info); }
 
-bool Type::MayRefer() const {
-  if (mayRefer < 0) {
-    mayRefer = 1;  // a record inside itself
-    mayRefer = FindReferences(*this);
-  }
-  return mayRefer;
+bool Type::IsCopiedByParts() const {
+  if (kind == Kind::List || kind == Kind::Map) return element->IsCopiedByParts();
+  return kind == Kind::Reference || kind == Kind::Event || kind == Kind::Value || (kind == Kind::Record && FindTable());
 }
 
 void Binding::Call(const Type* valueType, const void* value) const {
@@ -150,6 +145,12 @@ void Binding::Call(const Type* valueType, const void* value) const {
     if (wanted->refer(converted.get(), valueType->thing(value))) return operation->call(self, converted.get());
   }
   throw InvalidArgument("\"" + operation->name + "\" takes a " + wanted->Name() + ", which the event does not give");
+}
+
+bool Binding::Fits(const Type* valueType) const {
+  auto wanted = operation->type;
+  return !wanted || !argument.IsAbsent() || valueType == wanted ||
+         (valueType && valueType->kind == Kind::Reference && wanted->kind == Kind::Reference);
 }
 
 std::string NameOf(const std::type_info& type) {
@@ -190,6 +191,7 @@ Value Read(const Thing& thing, const Member& field) {
 }
 
 void Write(Thing& thing, const Member& field, const Value& value) {
+  if (field.role != Role::Field && !field.set) throw InvalidOperation("\"" + field.name + "\" cannot be written");
   auto& type = *field.type;
   std::shared_ptr<void> converted;
   const void* data = value.Data();
@@ -211,8 +213,7 @@ void Write(Thing& thing, const Member& field, const Value& value) {
     ThrowWrongType(value, type);
   }
   if (field.role == Role::Field) type.assign(field.In(&thing), data);
-  else if (field.role == Role::Property && field.set) field.set(&thing, data);
-  else throw InvalidOperation("\"" + field.name + "\" cannot be written");
+  else field.set(&thing, data);
 }
 
 void CopySettings(const Thing& from, Thing& to) {
@@ -220,6 +221,14 @@ void CopySettings(const Thing& from, Thing& to) {
   for (auto& field : Fields(from))
     if (field.role == Role::Field)
       Guarded("copying " + field.name, [&] { field.type->assign(field.In(&to), field.In(&from)); });
+}
+
+Ref<Shared> NewListed(const Table& table) {
+  Ref<Thing> thing(table.make ? table.make() : nullptr);
+  auto shared = thing.As<Shared>();
+  if (shared) thing->life->Drop();
+  else if (thing) EndThing(thing.Get());
+  return shared;
 }
 
 std::string EnumName(const Type& type, int64_t number) {

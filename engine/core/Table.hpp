@@ -41,7 +41,7 @@
 #define MEMBERS(...)     \
   Base::Describe(table); \
   EL_ALL(EL_FIELD, __VA_ARGS__)
-#define PROPERTY(Name, ...) (Name, &Self::Set##Name __VA_OPT__(, ) __VA_ARGS__)
+#define PROPERTY(Name, ...) (Name, engine::detail::Own<Self>(&Self::Set##Name) __VA_OPT__(, ) __VA_ARGS__)
 #define RECORD(Type, ...) EL_LIST(Type, EL_FIELD, __VA_ARGS__)
 #define ENUMERATION(Type, ...) EL_LIST(Type, EL_VALUE, __VA_ARGS__)
 
@@ -53,8 +53,8 @@
 #define EL_JOIN(a, b) EL_GLUE(a, b)
 #define EL_GLUE(a, b) a##b
 #define EL_VALUE(x) table.Add(#x, Self::x)
-#define EL_FIELD(x) EL_THIRD(EL_COMMA x, EL_MARKED x, table.Add(#x, &Self::x), )
-#define EL_MARKED(x, ...) table.Add(#x, &Self::x, __VA_ARGS__)
+#define EL_FIELD(x) EL_THIRD(EL_COMMA x, EL_MARKED x, table.Add(#x, engine::detail::Own<Self>(&Self::x)), )
+#define EL_MARKED(x, ...) table.Add(#x, engine::detail::Own<Self>(&Self::x), __VA_ARGS__)
 #define EL_COMMA(...) ,
 #define EL_THIRD(...) EL_PICK(__VA_ARGS__)
 #define EL_PICK(a, b, c, ...) c
@@ -102,6 +102,24 @@ enum class Kind {
   Other
 };
 
+namespace detail {
+// A member that a second base brings is reached through the class that lists it.
+template <class Self, class T, class C>
+constexpr T Self::*Own(T C::*member) {
+  return member;
+}
+// Things are handled by the address of their Thing, which lies further in where an interface is the first base.
+template <class C>
+std::ptrdiff_t PlaceOfThing() {
+  if constexpr (std::is_base_of_v<Thing, C>) {
+    auto anywhere = reinterpret_cast<C*>(4096);
+    return reinterpret_cast<char*>(static_cast<Thing*>(anywhere)) - reinterpret_cast<char*>(anywhere);
+  } else {
+    return 0;
+  }
+}
+}  // namespace detail
+
 // How to handle a value whose C++ type is only known at run time. Made by TypeOf<T>().
 struct Type {
   Kind kind = Kind::Other;
@@ -110,8 +128,9 @@ struct Type {
   void (*assign)(void* to, const void* from) = nullptr;
   bool (*equal)(const void* a, const void* b) = nullptr;
 
+  const Type* element = nullptr;  // of lists, maps, and events that give one value
+
   // Lists and maps. Places are read by number; whole values are appended or put.
-  const Type* element = nullptr;
   const Type* key = nullptr;
   int (*count)(const void* row) = nullptr;
   const void* (*at)(const void* row, int index) = nullptr;
@@ -129,17 +148,15 @@ struct Type {
   Thing* (*thing)(const void* reference) = nullptr;
   bool (*refer)(void* reference, Thing* thing) = nullptr;
 
-  // Events; element is the one value they give, if it is one. Clear takes the authored calls back.
+  // Events; clear takes the authored calls back.
   void (*bind)(void* event, std::shared_ptr<const Binding> binding) = nullptr;
   std::vector<std::shared_ptr<const Binding>> (*bindings)(const void* event) = nullptr;
 
   std::string Name() const;
   // Of a record, an enum or a referenced class; none if it was never listed.
   const Table* FindTable() const;
-  // Whether a copy must look inside for references into the copied tree.
-  bool MayRefer() const;
-
-  mutable signed char mayRefer = -1;  // not known yet
+  // Whether a copy goes part by part: references may point into the copied tree, and records give only what is listed.
+  bool IsCopiedByParts() const;
 };
 
 enum class Role { Field, Property, Event, Operation, Constant };
@@ -198,7 +215,7 @@ struct Table {
     Insert({.name = name,
             .role = type.kind == Kind::Event ? Role::Event : Role::Field,
             .type = &type,
-            .offset = std::bit_cast<std::ptrdiff_t>(member)},
+            .offset = std::bit_cast<std::ptrdiff_t>(member) - detail::PlaceOfThing<C>()},
            marks...);
   }
   template <class C, class R, class... M>
@@ -271,6 +288,8 @@ struct Binding {
   Value argument;
 
   void Call(const Type* valueType, const void* value) const;
+  // Whether an event that gives such a value, or none, can make the call.
+  bool Fits(const Type* valueType) const;
 };
 
 // Reading and writing by name. Write takes exactly the field's kind (enums any whole number), else it is a fault.
@@ -278,6 +297,8 @@ const std::vector<Member>& Fields(const Thing& thing);
 engine::Value Read(const Thing& thing, const Member& field);
 void Write(Thing& thing, const Member& field, const engine::Value& value);
 const Member& FieldOf(const Thing& thing, std::string_view name);
+// A new thing of a listed class; none if it is not one that lives by its references.
+Ref<Shared> NewListed(const Table& table);
 // Copies all listed fields between two things of one class.
 void CopySettings(const Thing& from, Thing& to);
 
@@ -350,10 +371,9 @@ struct EventTraits<Event<A...>> : std::true_type {
     };
     static_cast<Event<A...>*>(event)->AddAuthored(binding, binding->target, call);
   }
-  static const Type* Given() {
-    const Type* type = nullptr;
-    if constexpr (sizeof...(A) == 1) ((type = &TypeOf<std::decay_t<A>>()), ...);
-    return type;
+  static const Type* Element() {
+    if constexpr (sizeof...(A) == 1) return (&TypeOf<std::decay_t<A>>(), ...);
+    else return nullptr;
   }
   static std::vector<std::shared_ptr<const Binding>> Bindings(const void* event) {
     return static_cast<const Event<A...>*>(event)->Authored();
@@ -456,7 +476,7 @@ Type MakeType() {
       return target || !thing;
     };
   } else if constexpr (EventTraits<T>::value) {
-    type.element = EventTraits<T>::Given();
+    type.element = EventTraits<T>::Element();
     type.bind = &EventTraits<T>::Bind;
     type.clear = [](void* event) { static_cast<T*>(event)->RemoveAuthored(); };
     type.bindings = &EventTraits<T>::Bindings;

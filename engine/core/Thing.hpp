@@ -58,6 +58,7 @@ class Thing {
 // A thing that lives as long as something refers to it: assets, and plain classes that listen or run routines.
 struct Shared : Thing {
   Shared() { life->isShared = true; }
+  bool isPart = false;  // written out inside what refers to it, and copied with that
   // After it was read from a file.
   virtual void OnValidate() {}
 };

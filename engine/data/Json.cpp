@@ -38,7 +38,7 @@ void ReadReal(const Json& json, const Type& type, void* target) {
 
 void ReadEnum(const Json& json, const Type& type, void* target) {
   int64_t number = 0;
-  if (json.is_number_integer()) number = json.get<int64_t>();
+  if (json.is_number_integer()) ReadWhole<int64_t>(json, type, &number);
   else if (!json.is_string() || !ParseEnum(type, json.get<std::string>(), number)) Refuse(json, type);
   auto value = type.make();
   type.setNumber(value.get(), number);
@@ -65,9 +65,11 @@ Value ReadValue(const Json& json, const Type& type) {
 
 void ReadFloats(const Json& json, const Type& type, void* target, size_t least, size_t count) {
   if (!json.is_array() || json.size() < least || json.size() > count) Refuse(json, type);
+  // A number that was lost is written as null.
   for (auto& number : json)
-    if (!number.is_number()) Refuse(json, type);
-  for (size_t i = 0; i < json.size(); ++i) static_cast<float*>(target)[i] = json[i].get<float>();
+    if (!number.is_null() && !(number.is_number() && std::isfinite(number.get<float>()))) Refuse(json, type);
+  for (size_t i = 0; i < json.size(); ++i)
+    if (!json[i].is_null()) static_cast<float*>(target)[i] = json[i].get<float>();
 }
 
 // Records of floats alone, such as rects and keys of curves, may be written as rows of numbers.
@@ -125,14 +127,6 @@ bool IsTooDeep(std::string_view text) {
 }
 
 }  // namespace
-
-Ref<Shared> NewListed(const Table& table) {
-  Ref<Thing> thing(table.make ? table.make() : nullptr);
-  auto shared = thing.As<Shared>();
-  if (shared) thing->life->Drop();
-  else if (thing) EndThing(thing.Get());
-  return shared;
-}
 
 Json ParseJson(std::string_view text) {
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
@@ -254,6 +248,7 @@ void JsonReader::ReadReference(const Json& json, const Type& type, void* target)
                                      : nullptr;
     auto record = table ? NewListed(*table) : nullptr;
     if (!record || !type.refer(reference.get(), record.Get())) Refuse(json, type);
+    record->isPart = true;
     ReadMembers(json, *table, record.Get());
   }
   type.assign(target, reference.get());

@@ -36,9 +36,6 @@ class JsonReader {
   void ReadReference(const Json& json, const Type& type, void* target);
 };
 
-// A new thing of a listed class; none if it is not one that lives by its references.
-Ref<Shared> NewListed(const Table& table);
-
 Json ToJson(const Type& type, const void* value);
 Json ToJson(const Table& table, const void* record);
 

@@ -55,11 +55,17 @@ Json ToJson(const std::map<std::string, Entry>& entries) {
   return json;
 }
 
+int32_t WholeFrom(const Json& json) {
+  int32_t number = 0;
+  JsonReader().Read(json, TypeOf<int32_t>(), &number);
+  return number;
+}
+
 std::map<std::string, Entry> FromJson(const Json& json) {
   std::map<std::string, Entry> entries;
   if (!json.is_object()) throw BadFormat("no map of values");
   for (auto& [key, value] : json.items())
-    if (value.is_number_integer()) entries[key] = value.get<int32_t>();
+    if (value.is_number_integer()) entries[key] = WholeFrom(value);
     else if (value.is_string()) entries[key] = value.get<std::string>();
     else if (value.is_object()) entries[key] = std::bit_cast<float>(value.at("float").get<uint32_t>());
     else throw BadFormat("\"" + key + "\" has no known type");

@@ -42,38 +42,51 @@ void Call(Component& component, const char* hook, void (Component::*operation)()
   }
 }
 
-using Twins = std::unordered_map<const Thing*, Thing*>;
+using Twins = std::unordered_map<const Thing*, Ref<Thing>>;
+
+void CopyValue(const Type& type, void* to, const void* from, Twins& twins);
+
+void CopyMembers(const Table& table, void* to, const void* from, Twins& twins) {
+  for (auto& member : table.members)
+    if (member.IsStored()) CopyValue(*member.type, member.In(to), member.In(from), twins);
+}
 
 // References into the copied tree point into the copy, all others stay.
-void CopyValue(const Type& type, void* to, const void* from, const Twins& twins) {
-  if (!type.MayRefer()) return type.assign(to, from);
-  auto twinOf = [&](Thing* thing) {
-    auto twin = twins.find(thing);
-    return twin == twins.end() ? thing : twin->second;
-  };
+Thing* TwinOf(Thing* thing, Twins& twins) {
+  if (auto twin = twins.find(thing); twin != twins.end()) return twin->second.Get();
+  auto part = dynamic_cast<Shared*>(thing);
+  if (!part || !part->isPart) return thing;
+  auto& table = *Table::Of(typeid(*part));
+  auto copy = NewListed(table);
+  copy->isPart = true;
+  twins[part] = copy;
+  CopyMembers(table, static_cast<Thing*>(copy.Get()), thing, twins);
+  return copy.Get();
+}
+
+void CopyValue(const Type& type, void* to, const void* from, Twins& twins) {
+  if (!type.IsCopiedByParts()) return type.assign(to, from);
   if (type.kind == Kind::Reference) {
     auto thing = type.thing(from);
-    auto twin = twinOf(thing);
+    auto twin = TwinOf(thing, twins);
     if (twin == thing || !type.refer(to, twin)) type.assign(to, from);
   } else if (type.kind == Kind::Event) {
     type.clear(to);
     for (auto& authored : type.bindings(from)) {
       auto binding = std::make_shared<Binding>(*authored);
-      binding->target = twinOf(authored->target.Get());
+      binding->target = TwinOf(authored->target.Get(), twins);
       if (!authored->argument.IsAbsent()) CopyValue(TypeOf<Value>(), &binding->argument, &authored->argument, twins);
       type.bind(to, binding);
     }
   } else if (type.kind == Kind::Value) {
     auto& value = *static_cast<const Value*>(from);
     type.assign(to, from);
-    if (value.IsAbsent() || !value.ExactType()->MayRefer()) return;
+    if (value.IsAbsent() || !value.ExactType()->IsCopiedByParts()) return;
     auto copy = value.ExactType()->make();
     CopyValue(*value.ExactType(), copy.get(), value.Data(), twins);
     *static_cast<Value*>(to) = Value::FromData(*value.ExactType(), copy.get());
   } else if (type.kind == Kind::Record) {
-    type.assign(to, from);
-    for (auto& member : type.FindTable()->members)
-      if (member.IsStored() && member.type->MayRefer()) CopyValue(*member.type, member.In(to), member.In(from), twins);
+    CopyMembers(*type.FindTable(), to, from, twins);
   } else {
     type.clear(to);
     for (int i = 0, count = type.count(from); i < count; ++i) {
@@ -99,7 +112,7 @@ SceneObject* Lifecycle::MakeObject(const std::string& name) {
 }
 
 Component* Lifecycle::AddRaw(SceneObject& object, const Table& table) {
-  auto component = table.make ? dynamic_cast<Component*>(table.make()) : nullptr;
+  auto component = table.make && table.isComponent ? dynamic_cast<Component*>(table.make()) : nullptr;
   if (!component) throw InvalidArgument("\"" + table.name + "\" is no component that can be added");
   component->table = &table;
   component->object = &object;
@@ -159,9 +172,7 @@ SceneObject* Lifecycle::CopyTree(const SceneObject& source) {
   };
   auto root = copy(copy, source);
   for (auto [from, to] : pairs)
-    for (auto& field : from->table->members)
-      if (field.IsStored())
-        CopyValue(*field.type, field.In(static_cast<Thing*>(to)), field.In(static_cast<const Thing*>(from)), twins);
+    CopyMembers(*from->table, static_cast<Thing*>(to), static_cast<const Thing*>(from), twins);
   return root;
 }
 

@@ -1,3 +1,6 @@
+#include <barrier>
+#include <thread>
+
 #include "tests/support/Test.hpp"
 
 namespace {
@@ -13,6 +16,7 @@ class Witness : public Component {
   void OnDisabled() override { Tell("disabled"); }
   void OnDestroyed() override { Tell("destroyed"); }
   void Greet(int times) { greeted += times; }
+  void Rest() {}
 
   int frames = 0, greeted = 0;
   Ref<Witness> friendly;
@@ -23,7 +27,7 @@ class Witness : public Component {
 
   COMPONENT(Witness, Component)
 };
-FIELDS(Witness, greeted, friendly, waved, Greet)
+FIELDS(Witness, greeted, friendly, waved, Greet, Rest)
 
 using Told = std::vector<std::string>;
 
@@ -248,6 +252,60 @@ TEST(Tables, ReadAndWriteByName) {
   EXPECT_THROW(Write(*witness, FieldOf(*witness, "friendly"), Ref<Thing>(witness->object)), FailedCast);
   FieldOf(*witness, "Greet").call(&*witness, Value(2).Data());
   EXPECT_EQ(witness->greeted, 7);
+  EXPECT_THROW(Write(*witness, FieldOf(*witness, "SetEnabled"), true), InvalidOperation);
+  EXPECT_THROW(Write(*witness, FieldOf(*witness, "Rest"), 1), InvalidOperation);
+}
+
+struct Voice {
+  virtual ~Voice() = default;
+  virtual int Pitch() const = 0;
+};
+struct Purse {
+  int keys = 0, coins = 0;
+  void Spend() { --coins; }
+};
+class Singer : public Voice, public Component, public Purse {
+ public:
+  int Pitch() const override { return pitch; }
+  int pitch = 1;
+
+  COMPONENT(Singer, Component)
+};
+FIELDS(Singer, pitch, coins, Spend)
+class Tenor : public Singer {
+ public:
+  int pitch = 2;
+
+  COMPONENT(Tenor, Singer)
+};
+FIELDS(Tenor, pitch)
+
+TEST(Tables, ReachMembersOfEveryBase) {
+  auto tenor = NewObject("t", nullptr)->Add<Tenor>();
+  tenor->pitch = 3, tenor->Singer::pitch = 4, tenor->coins = 5;
+  EXPECT_EQ(Read(*tenor, FieldOf(*tenor, "pitch")).Get<int>(), 3);
+  EXPECT_EQ(Read(*tenor, FieldOf(*tenor, "coins")).Get<int>(), 5);
+  FieldOf(*tenor, "Spend").call(Ref<Thing>(tenor).Get(), nullptr);
+  auto copy = Copy(tenor, nullptr);
+  EXPECT_EQ(copy->pitch, 3);
+  EXPECT_EQ(copy->Pitch(), 4);
+  EXPECT_EQ(copy->coins, 4);
+}
+
+TEST(Tables, AreBuiltOnceWhoeverAsksFirst) {
+  constexpr int Count = 8;
+  std::barrier start(Count);
+  std::vector<std::vector<const Table*>> found(Count);
+  std::vector<std::thread> threads;
+  for (auto& row : found)
+    threads.emplace_back([&] {
+      for (auto name : {"Witness", "Meddler", "Canvas", "Image", "Button", "ScrollView", "Transition", "Animator"}) {
+        start.arrive_and_wait();
+        row.push_back(Table::Named(name));
+      }
+    });
+  for (auto& thread : threads) thread.join();
+  for (auto& row : found) EXPECT_EQ(row, found[0]);
 }
 
 }  // namespace

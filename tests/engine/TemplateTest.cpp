@@ -1,14 +1,34 @@
+#include "engine/data/Files.hpp"
 #include "tests/support/Test.hpp"
 
 namespace {
 
 enum class Matter { Stone = 1, Wood = 4 };
 
-class Part : public Component {
+// Written out inside a part, not a file of its own.
+struct Plan : Shared {
+  Ref<SceneObject> goal;
+  int begun = 0;
+  COMPONENT(Plan, Shared)
+};
+FIELDS(Plan, goal)
+
+struct Bolt {
+  int size = 1, turns = 0;
+};
+RECORD(Bolt, size)
+
+struct Heavy {
+  virtual ~Heavy() = default;
+  virtual int Weight() const = 0;
+};
+
+class Part : public Component, public Heavy {
  public:
   void OnValidate() override { ++validated; }
   void Load(int amount) { weight += amount; }
   void Rest() { weight += 100; }
+  int Weight() const override { return weight; }
 
   int weight = 1, validated = 0;
   Color color;
@@ -16,23 +36,40 @@ class Part : public Component {
   Ref<Part> next;
   List<Ref<Part>> row;
   Event<int> moved;
+  Event<> tapped;
+  Ref<Plan> plan;
+  List<Bolt> bolts;
+  Ref<SceneObject> spare;
+  Ref<Heavy> load;
 
   COMPONENT(Part, Component)
 };
 ENUMERATION(Matter, Stone, Wood)
-FIELDS(Part, weight, validated, color, kind, next, row, moved, Load, Rest)
+FIELDS(Part, weight, validated, color, kind, next, row, moved, tapped, plan, bolts, spare, load, Load, Rest)
 
 class SomeConfig : public Shared {
  public:
   void OnValidate() override { speed *= 2; }
   float speed = 1, untouched = 4;
   OrderedMap<std::string, int> names;
+  Ref<SomeConfig> other;
   COMPONENT(SomeConfig, Shared)
 };
-FIELDS(SomeConfig, speed, untouched, names)
+FIELDS(SomeConfig, speed, untouched, names, other)
+
+class FastConfig : public SomeConfig {
+ public:
+  int gears = 1;
+  COMPONENT(FastConfig, SomeConfig)
+};
+FIELDS(FastConfig, gears)
 
 struct TemplateTest : testing::Test {
-  void SetUp() override { Assets::AddRoot("tests/assets"); }
+  void SetUp() override { Assets::AddRoot("tests/assets"), Assets::AddRoot(TemporaryFolder()); }
+  // A file for this test alone.
+  void Give(const std::string& path, const std::string& text) {
+    Files::Write(TemporaryFolder() + "/" + path + ".json", text);
+  }
 };
 
 TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
@@ -42,7 +79,7 @@ TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
         "Part.weight: \"heavy\" is no int @ Bad", "there is no id \"nobody\" @ Bad",
         "Part.kind: \"Iron\" is no Matter, only Stone, Wood @ Bad", "\"id\" is a text, not 5",
         "as { \"type\": its class }, not as 7 @ Odd", "a component: \"no\" is no bool",
-        "\"active\": \"never\" is no bool @ Odd", "a call: \"SetActive\" takes a bool as \"arg\" @ First",
+        "\"active\": \"never\" is no bool @ Odd", "\"SetActive\" takes a bool, which the event does not give @ First",
         "\"Rest\" takes no value, but \"arg\" is 5 @ First", "\"after\" is none of to, call, arg @ First",
         "there is no template \"Templates/Missing\""})
     ExpectLog(text);
@@ -80,6 +117,68 @@ TEST_F(TemplateTest, MissingAndBrokenFilesGiveNone) {
   EXPECT_FALSE(Assets::Load<SceneObject>("../tests/assets/Templates/Plank"));
 }
 
+TEST_F(TemplateTest, AMistakeCostsOnlyItsOwnPlace) {
+  for (auto text : {"\"x\" is no int @ Top", "\"Load\" takes a int, which the event does not give @ Top",
+                    "\"SomeConfig\" is no component", "\"tag\": 5 is no text", "\"root:two\" has no Part",
+                    "small letter, not \"Big\"", "two objects have the id \"root\""})
+    ExpectLog(text);
+  Give("Top", R"({ "name": "Top", "tag": 5, "components": [
+      { "type": "SomeConfig" },
+      { "type": "Part", "fields": { "next": "root:two" }, "events": { "tapped": [
+          { "to": "root", "call": "Load", "arg": "x" }, { "to": "root", "call": "Load" },
+          { "to": "root", "call": "Load", "arg": 2 } ] } } ],
+      "children": [ { "id": "Big" }, { "id": "root" } ] })");
+  auto part = Assets::Load<Part>("Top");
+  part->tapped.Raise();
+  EXPECT_EQ(part->weight, 3);
+
+  for (auto text : {"SomeConfig.json: speed: \"fast\" is no float", "there is no SomeConfig \"Config/Nothing\""})
+    ExpectLog(text);
+  Give("Config/SomeConfig", R"({ "speed": "fast", "other": "Config/Nothing", "untouched": 6 })");
+  EXPECT_EQ(Assets::Load<SomeConfig>("Config/SomeConfig")->untouched, 6);
+}
+
+TEST_F(TemplateTest, FilesMayReferToEachOtherButNotNestThemselves) {
+  Give("Pair/A", R"({ "components": [ { "type": "Part", "fields": { "spare": "Pair/B", "load": "Pair/B" } } ] })");
+  Give("Pair/B", R"({ "components": [ { "type": "Part", "fields": { "weight": 4, "spare": "Pair/A" } } ] })");
+  auto part = Assets::Load<Part>("Pair/A");
+  EXPECT_EQ(part->spare->Get<Part>()->spare, part->object);
+  EXPECT_EQ(part->load->Weight(), 4);
+  Give("Config/Loop", R"({ "other": "Config/Loop" })");
+  auto config = Assets::Load<SomeConfig>("Config/Loop");
+  EXPECT_EQ(config->other, config);
+
+  // Each level of nesting would multiply the objects.
+  ExpectLog("\"Nest/Nest\" nests itself");
+  std::string child = R"({ "template": "Nest/Nest" })";
+  Give("Nest/Nest", "{ \"children\": [" + child + "," + child + "," + child + "," + child + "] }");
+  EXPECT_EQ(Assets::Load<SceneObject>("Nest/Nest")->ChildCount(), 0);
+}
+
+TEST_F(TemplateTest, CopiesHaveTheirOwnParts) {
+  Give("Top",
+       R"({ "components": [ { "type": "Part", "fields": { "plan": { "goal": "end" }, "bolts": [ { "size": 3 } ] } } ],
+                   "children": [ { "id": "end", "name": "End" } ] })");
+  auto source = Assets::Load<Part>("Top");
+  auto first = Copy(source, nullptr);
+  EXPECT_EQ(first->plan->goal, first->object->Child("End"));
+  first->plan->begun = 1, first->bolts[0].turns = 9;
+  auto second = Copy(first, nullptr);
+  EXPECT_EQ(second->plan->goal, second->object->Child("End"));
+  EXPECT_EQ(second->plan->begun, 0);
+  EXPECT_EQ(second->bolts[0].size, 3);
+  EXPECT_EQ(second->bolts[0].turns, 0);
+}
+
+TEST_F(TemplateTest, OverridesReachWhatAnObjectIsWrittenWith) {
+  Give("Outer", R"({ "children": [ { "template": "Templates/Plank", "set": {
+      "slot.active": false, "slot.name": "Gap", "slot.tag": "hole" } } ] })");
+  auto slot = Assets::Load<SceneObject>("Outer")->Child("Plank/Gap");
+  ASSERT_TRUE(slot);
+  EXPECT_FALSE(slot->IsActive());
+  EXPECT_EQ(slot->tag, "hole");
+}
+
 TEST_F(TemplateTest, ConfigurationsAreSharedRecords) {
   ExpectLog("SomeConfig has no field \"extra\"");
   auto config = Assets::Load<SomeConfig>("Config/SomeConfig");
@@ -88,12 +187,21 @@ TEST_F(TemplateTest, ConfigurationsAreSharedRecords) {
   EXPECT_EQ(config->names["b"], 2);
   config->speed = 8;
   EXPECT_EQ(Assets::Load<SomeConfig>("Config/SomeConfig")->speed, 8);
+
+  Give("Fast", R"({ "$type": "FastConfig", "gears": 5 })");
+  EXPECT_EQ(Assets::Load<SomeConfig>("Fast").As<FastConfig>()->gears, 5);
+  Give("Plan", R"({ "$type": "Plan" })");
+  EXPECT_FALSE(Assets::Load<SomeConfig>("Plan"));
 }
 
 TEST_F(TemplateTest, AddressesAnswerOnALaterFrame) {
   bool answered = false;
   Assets::Make("nowhere", nullptr, [&](Ref<SceneObject> made) { answered = !made; });
   EXPECT_FALSE(answered);
+  Engine::Step();
+  EXPECT_TRUE(answered);
+  answered = false;
+  Assets::Locate(std::string(5000, 'x'), [&](List<std::string> found) { answered = found.empty(); });
   Engine::Step();
   EXPECT_TRUE(answered);
 }

@@ -143,6 +143,9 @@ TEST(Records, AreReadWithDefaults) {
   // A number that got lost must not cost the whole record.
   profile.scores.Set("z", NAN);
   EXPECT_EQ(FromJson<Profile>(ToJsonText(profile))->scores["z"], 0);
+  EXPECT_EQ(*FromJson<Vector2>(ToJsonText(Vector2{NAN, 2})), (Vector2{0, 2}));
+  EXPECT_THROW(FromJson<Vector2>("[1e39, 0]"), BadFormat);
+  EXPECT_THROW(FromJson<Profile>(R"({"basket": [18446744073709551615]})"), BadFormat);
 }
 
 struct Outline : Shared {
@@ -187,6 +190,11 @@ TEST(Preferences, KeepValuesAndTypes) {
   Preferences::Open(file);
   EXPECT_FALSE(Preferences::Has("t"));
   EXPECT_EQ(Files::Read(file + ".damaged"), "{\"i\": 1");
+  // What does not fit is damage too, not another number.
+  std::ofstream(file) << "{\"i\": 4294967301}";
+  Preferences::Open(file);
+  EXPECT_FALSE(Preferences::Has("i"));
+  EXPECT_TRUE(Files::Exists(file + ".damaged2"));
 }
 
 // At any moment of a save the file has the old or the new content.
