@@ -95,7 +95,7 @@ TEST_F(LevelsTest, APopupLocksWhatLiesBelow) {
   Engine::Run(0.5f);
   LookAt("popup");
   int downs = 0;
-  Touch::FingerDown.Add(NoOwner, [&downs] { ++downs; });
+  Touch::FingerDown.Add(popup, [&downs] { ++downs; });
   finger.Tap("Play");
   EXPECT_EQ(downs, 0);
   finger.Tap("Window/Panel/Close");

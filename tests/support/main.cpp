@@ -14,6 +14,11 @@ namespace {
 std::vector<std::string> expected, allowed;
 
 class LogWatcher : public testing::EmptyTestEventListener {
+  void OnTestIterationStart(const testing::UnitTest& run, int) override {
+    if (run.test_to_run_count() > 1)
+      std::fprintf(stderr, "Tests may disturb each other in one process. ./test NAME gives each its own.\n");
+  }
+
   void OnTestStart(const testing::TestInfo&) override { Log::Clear(), expected.clear(), allowed.clear(); }
 
   void OnTestEnd(const testing::TestInfo&) override {
