@@ -100,6 +100,7 @@ void Engine::Frame(int64_t ticks) {
   Scheduler::RunEndOfFrameWaiters();
   Physics2D::DeliverLeaving();
   Lifecycle::RunDestroys();
+  Lifecycle::RunStarts();  // what the ending ones made is not seen unstarted
   Canvases::Layout();
   if (draws) DrawFrame();
   Preferences::WriteChanges();

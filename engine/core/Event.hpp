@@ -13,9 +13,17 @@ namespace engine {
 
 struct Binding;  // a call written in an asset
 
+// Never given twice, so that an old token removes nothing else. Main thread only.
+inline int lastListenerToken = 0;
+
 // Listeners, each an owner and an operation. A subscription ends when its owner is destroyed.
 template <class... A>
 class Event {
+  // Operations of one type are the same one if their bytes are.
+  template <class F>
+  static constexpr bool IsComparable = std::is_empty_v<F> ||
+                                       (std::has_unique_object_representations_v<F> && sizeof(F) <= 16);
+
  public:
   Event() = default;
   // A copy has the calls written in the asset; listeners made by code belong to the event they were added to.
@@ -24,12 +32,8 @@ class Event {
     if (this != &other) CopyAuthored(other);
     return *this;
   }
-  Event(Event&& other) noexcept : listeners(std::move(other.listeners)), lastToken(other.lastToken) {}
-  Event& operator=(Event&& other) noexcept {
-    std::swap(listeners, other.listeners);
-    lastToken = std::max(lastToken, other.lastToken);
-    return *this;
-  }
+  Event(Event&&) = default;
+  Event& operator=(Event&&) = default;
 
   // The operation is &Level::OnWin, a function or a lambda, and may take fewer values than the event has: none.
   // Gives a token for Remove; 0 if there is no owner.
@@ -42,32 +46,30 @@ class Event {
   int AddKept(O owner, F operation) {
     return Insert(owner, operation, true);
   }
-  // Takes back the latest equal pair. Lambdas that capture are better removed by their token.
+  // Takes back the latest equal pair. What cannot be compared, as std::function, is removed by its token.
   template <class O, class F>
+  requires IsComparable<F>
   void Remove(O owner, F operation) {
     Ref<Thing> thing = owner;
     Identity identity(operation);
-    Erase([&](const Listener& l) { return l.owner == thing && l.identity == identity; });
+    RemoveLatest([&](const Listener& l) { return l.owner == thing && l.identity == identity; });
   }
   void Remove(int token) {
-    Erase([&](const Listener& l) { return l.token == token; });
+    RemoveLatest([&](const Listener& l) { return l.token == token; });
   }
   template <class O, class F>
+  requires IsComparable<F>
   bool Has(O owner, F operation) const {
     Ref<Thing> thing = owner;
     Identity identity(operation);
-    return listeners && std::any_of(listeners->begin(), listeners->end(),
-                                    [&](const Listener& l) { return l.owner == thing && l.identity == identity; });
+    return Find([&](const Listener& l) { return l.owner == thing && l.identity == identity; });
   }
   void RemoveAll() { listeners.reset(); }
   void RemoveAll(const Ref<Thing>& owner) {
-    if (listeners) std::erase_if(Own(), [&](const Listener& listener) { return listener.owner == owner; });
+    Change([&](const Listener& listener) { return listener.owner != owner; });
   }
   bool HasListeners() const {
-    if (!listeners) return false;
-    for (auto& listener : *listeners)
-      if (listener.IsAlive()) return true;
-    return false;
+    return Find([](const Listener&) { return true; });
   }
 
   // Calls all that listen at this moment, in order of adding. A fault ends the round and reaches the raiser.
@@ -81,16 +83,16 @@ class Event {
 
   // For the field tables: calls written in an asset.
   void AddAuthored(std::shared_ptr<const Binding> binding, Ref<Thing> owner, std::function<void(A...)> call) {
-    Own().push_back({++lastToken, owner, Identity(0), std::move(call), {}, false, std::move(binding)});
+    Insert({++lastListenerToken, owner, Identity(0), std::move(call), {}, false, std::move(binding)});
   }
   void RemoveAuthored() {
-    if (listeners) std::erase_if(Own(), [](const Listener& listener) { return listener.binding != nullptr; });
+    Change([](const Listener& listener) { return !listener.binding; });
   }
   std::vector<std::shared_ptr<const Binding>> Authored() const {
     std::vector<std::shared_ptr<const Binding>> result;
     if (listeners)
       for (auto& listener : *listeners)
-        if (listener.binding) result.push_back(listener.binding);
+        if (listener->binding) result.push_back(listener->binding);
     return result;
   }
 
@@ -101,8 +103,7 @@ class Event {
     std::array<char, 16> bytes{};
     template <class F>
     explicit Identity(const F& operation) : kind(&Tag<F>) {
-      if constexpr (std::is_trivially_copyable_v<F> && !std::is_empty_v<F> && sizeof(F) <= 16)
-        std::memcpy(bytes.data(), &operation, sizeof(F));
+      if constexpr (IsComparable<F> && !std::is_empty_v<F>) std::memcpy(bytes.data(), &operation, sizeof(F));
     }
     bool operator==(const Identity&) const = default;
     template <class F>
@@ -118,14 +119,19 @@ class Event {
     std::shared_ptr<const Binding> binding;
     bool IsAlive() const { return isKept || owner; }
   };
+  using Row = std::vector<std::shared_ptr<const Listener>>;
 
   template <class O, class F>
   int Insert(O& owner, F& operation, bool isKept) {
     Ref<Thing> thing = owner;
     if (!thing) return 0;
-    Own().push_back({++lastToken, thing, Identity(operation), Callable(owner, operation),
-                     isKept ? Pin(thing.Get()) : Pin(), isKept, nullptr});
-    return lastToken;
+    int token = ++lastListenerToken;
+    Insert({token, thing, Identity(operation), Callable(owner, operation), isKept ? Pin(thing.Get()) : Pin(), isKept,
+            nullptr});
+    return token;
+  }
+  void Insert(Listener listener) {
+    Change([](const Listener&) { return true; }, std::make_shared<const Listener>(std::move(listener)));
   }
 
   template <class O, class F>
@@ -144,53 +150,65 @@ class Event {
 
   void CopyAuthored(const Event& other) {
     RemoveAuthored();
-    if (other.listeners)
-      for (auto& listener : *other.listeners)
-        if (listener.binding) Own().push_back(listener);
+    auto row = other.listeners;
+    if (!row) return;
+    for (auto& listener : *row)
+      if (listener->binding) Insert(*listener);
   }
-  // A round under way keeps its own row of listeners, so that this one may change.
-  std::vector<Listener>& Own() {
-    if (!listeners) listeners = std::make_shared<std::vector<Listener>>();
-    else if (listeners.use_count() > 1) listeners = std::make_shared<std::vector<Listener>>(*listeners);
-    std::erase_if(*listeners, [](const Listener& listener) { return !listener.IsAlive(); });
-    return *listeners;
+  // A round under way walks on through the old row. That one goes last: what ends with it may change this event again.
+  template <class Test>
+  void Change(Test stays, std::shared_ptr<const Listener> added = nullptr) {
+    if (!listeners && !added) return;
+    auto next = std::make_shared<Row>();
+    if (listeners) {
+      next->reserve(listeners->size() + 1);
+      for (auto& listener : *listeners)
+        if (listener->IsAlive() && stays(*listener)) next->push_back(listener);
+    }
+    if (added) next->push_back(std::move(added));
+    std::swap(listeners, next);
+  }
+  // The latest one that is alive, or none.
+  template <class Test>
+  const Listener* Find(Test test) const {
+    if (!listeners) return nullptr;
+    auto found = std::find_if(listeners->rbegin(), listeners->rend(),
+                              [&](auto& listener) { return listener->IsAlive() && test(*listener); });
+    return found == listeners->rend() ? nullptr : found->get();
   }
   template <class Test>
-  void Erase(Test test) {
-    if (!listeners) return;
-    auto& all = Own();
-    for (size_t i = all.size(); i-- > 0;)
-      if (test(all[i])) {
-        all.erase(all.begin() + static_cast<std::ptrdiff_t>(i));
-        return;
-      }
+  void RemoveLatest(Test test) {
+    if (auto latest = Find(test)) Change([&](const Listener& listener) { return &listener != latest; });
   }
   template <class F>
   void Visit(F visit) const {
     auto round = listeners;
     if (!round) return;
     for (auto& listener : *round)
-      if (listener.IsAlive()) visit(listener);
+      if (listener->IsAlive()) visit(*listener);
   }
 
-  std::shared_ptr<std::vector<Listener>> listeners;
-  int lastToken = 0;
+  std::shared_ptr<Row> listeners;
+
+  template <class>
+  friend class Subject;
 };
 
 // A value that tells its subscribers when it changes.
 template <class T>
 class Subject {
  public:
-  Subject() = default;
-  explicit Subject(T value) : value(std::move(value)) {}
+  explicit Subject(T value = {}) : value(std::make_shared<T>(std::move(value))) {}
+  Subject(const Subject&) = delete;
 
-  const T& Value() const { return value; }
+  const T& Value() const { return *value; }
   // Writing what equals the old value calls nobody; a plain list always tells.
   void SetValue(T next) {
     if constexpr (!isPlainList<T> && std::equality_comparable<T>)
-      if (value == next) return;
-    value = std::move(next);
-    changed.Raise(false, value);
+      if (*value == next) return;
+    *value = std::move(next);
+    // A subscriber may write again, or end this subject: each gets its own copy of what is there by then.
+    changed.Visit([value = value](auto& subscriber) { subscriber.call(false, T(*value)); });
   }
   // Calls at once with (true, current), later with (false, new).
   template <class O, class F>
@@ -198,7 +216,7 @@ class Subject {
     int token = changed.Add(owner, operation);
     Event<bool, const T&> first;
     first.Add(owner, operation);
-    first.Raise(true, value);
+    first.Raise(true, T(*value));
     return token;
   }
   template <class O, class F>
@@ -214,7 +232,7 @@ class Subject {
     u.Count(), u.size();
   };
 
-  T value{};
+  const std::shared_ptr<T> value;
   Event<bool, const T&> changed;
 };
 

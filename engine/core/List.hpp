@@ -34,6 +34,11 @@ struct List : std::vector<T> {
   typename std::vector<T>::const_reference operator[](int index) const {
     return std::vector<T>::operator[](Checked(index));
   }
+  typename std::vector<T>::reference front() { return (*this)[0]; }
+  typename std::vector<T>::const_reference front() const { return (*this)[0]; }
+  typename std::vector<T>::reference back() { return (*this)[Count() - 1]; }
+  typename std::vector<T>::const_reference back() const { return (*this)[Count() - 1]; }
+  void pop_back() { RemoveAt(Count() - 1); }
 
  private:
   int Checked(int index) const {
@@ -65,7 +70,7 @@ class OrderedMap {
     return found ? *found : std::move(fallback);
   }
   void Set(const K& key, V value) { (*this)[key] = std::move(value); }
-  // Writing makes a missing key; reading one throws.
+  // Writing makes a missing key; reading one throws. What this refers to moves when another key is made.
   V& operator[](const K& key) {
     auto [place, added] = places.try_emplace(key, entries.size());
     if (added) entries.emplace_back(key, V{});
@@ -90,10 +95,10 @@ class OrderedMap {
 
   auto begin() const { return entries.begin(); }
   auto end() const { return entries.end(); }
-  const Entry& At(int index) const { return entries.at(static_cast<size_t>(index)); }
+  const Entry& At(int index) const { return entries[index]; }
 
  private:
-  std::vector<Entry> entries;
+  List<Entry> entries;
   std::unordered_map<K, size_t> places;
 };
 

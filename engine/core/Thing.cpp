@@ -1,5 +1,7 @@
 #include "engine/core/Thing.hpp"
 
+#include "engine/app/Engine.hpp"
+
 namespace engine {
 namespace {
 
@@ -25,9 +27,8 @@ Thing::Thing() : life(new Life) {
 Thing::~Thing() {
   life->isGone = true;
   life->thing = nullptr;
-  // Shared things end with their last reference; owned ones give back the maker's.
-  if (life->isShared) delete life;
-  else life->Drop();
+  life->isShared = false;  // what still refers to it keeps only this record
+  life->Drop();
 }
 
 void Life::End() {
@@ -35,9 +36,14 @@ void Life::End() {
     delete this;
     return;
   }
-  // References made and dropped while it ends must not end it again.
-  references = 1 << 30;
-  delete thing;
+  // The maker's again, until the thing is gone: references made while it ends must not end it twice, but may stay.
+  references = 1;
+  if (MainThread::IsCurrent()) delete thing;
+  else MainThread::Post([this] { Drop(); });
+}
+
+void Life::Unpin() {
+  if (--pins == 0) delete thing;
 }
 
 void ThrowMissing(const Life* life, const std::type_info& wanted) {
@@ -47,7 +53,7 @@ void ThrowMissing(const Life* life, const std::type_info& wanted) {
 
 void EndThing(Thing* thing) {
   thing->life->isGone = true;
-  if (thing->life->pins == 0) delete thing;
+  thing->life->Unpin();
 }
 
 Pin::Pin(const Thing* thing) : life(thing ? thing->life : nullptr) {
@@ -60,7 +66,7 @@ Pin::Pin(const Pin& other) : life(other.life) {
 
 Pin::~Pin() {
   if (!life) return;
-  if (--life->pins == 0 && life->isGone && !life->isShared && life->thing) delete life->thing;
+  life->Unpin();
   life->Drop();
 }
 

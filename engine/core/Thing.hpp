@@ -23,7 +23,7 @@ struct Life {
   Thing* thing = nullptr;
   int64_t serial = 0;
   std::atomic<int> references{1};  // the first one is the maker's
-  int pins = 0;                    // running routines and kept listeners that need the memory
+  int pins = 1;                    // who needs the memory: the owner, running routines and kept listeners
   bool isShared = false;           // ends with its last reference; all others are owned by the scene tree
   bool isGone = false;             // reads as none from here on
 
@@ -31,6 +31,7 @@ struct Life {
   void Drop() {
     if (references.fetch_sub(1, std::memory_order_acq_rel) == 1) End();
   }
+  void Unpin();
 
  private:
   void End();

@@ -83,6 +83,7 @@ void Collider::OnDisabled() {
 }
 
 void Collider::OnLeaving() { OnDisabled(); }
+void Collider::OnTakenBack() { OnEnabled(); }
 
 void Body2D::OnEnabled() {
   if (IsLeaving()) return;
@@ -95,6 +96,7 @@ void Body2D::OnDisabled() {
 }
 
 void Body2D::OnLeaving() { OnDisabled(); }
+void Body2D::OnTakenBack() { OnEnabled(); }
 
 void Body2D::Sleep() {
   if (space) space->SetAwake(*this, false);

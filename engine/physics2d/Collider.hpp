@@ -49,6 +49,7 @@ class Collider : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLeaving() override;
+  void OnTakenBack() override;
 
  protected:
   virtual ShapePoints Points(const Matrix& place) const { return (void)place, ShapePoints(); }
@@ -115,6 +116,7 @@ class Body2D : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLeaving() override;
+  void OnTakenBack() override;
 
  private:
   Ref<Space2D> space;

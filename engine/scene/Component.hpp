@@ -45,6 +45,8 @@ class Component : public Thing {
 
   // For engine components: called at once by Destroy, while everything can still be read.
   virtual void OnLeaving() {}
+  // The object goes on after all: it was moved out of what Destroy was called on.
+  virtual void OnTakenBack() {}
   // For engine components on canvases: first what changes how the object and all below it are drawn, then what is seen.
   virtual void OnBeforeDraw(DrawState& state) { (void)state; }
   virtual void OnDraw(DrawState& state) { (void)state; }
@@ -66,6 +68,7 @@ class Component : public Thing {
  private:
   const Table* table = nullptr;
   bool isEnabled = true, isRunning = false, isCreated = false, isStarted = false, isLeaving = false;
+  bool mayRun = false;  // from the end of OnCreated until it is destroyed
 
   friend struct Lifecycle;
   friend class SceneObject;

@@ -103,6 +103,12 @@ void CollectObjects(SceneObject& root, std::vector<SceneObject*>& objects) {
   for (auto child : root.Children()) CollectObjects(*child, objects);
 }
 
+std::vector<SceneObject*> ObjectsOf(SceneObject& root) {
+  std::vector<SceneObject*> objects;
+  CollectObjects(root, objects);
+  return objects;
+}
+
 }  // namespace
 
 SceneObject* Lifecycle::MakeObject(const std::string& name) {
@@ -130,6 +136,10 @@ void Lifecycle::MoveToScene(SceneObject& object, Scene* scene) {
   if (object.scene == scene) return;
   object.scene = scene;
   for (auto child : object.children) MoveToScene(*child, scene);
+}
+
+void Lifecycle::RequireMovable(const SceneObject& object) {
+  if (object.isEnding) throw InvalidOperation("\"" + object.name + "\" is being destroyed and cannot move");
 }
 
 void Lifecycle::DetachFromOwner(SceneObject& object) {
@@ -177,39 +187,31 @@ SceneObject* Lifecycle::CopyTree(const SceneObject& source) {
 }
 
 void Lifecycle::DropTree(SceneObject& root) {
-  std::vector<SceneObject*> objects;
-  CollectObjects(root, objects);
-  for (auto object : objects) {
+  for (auto object : ObjectsOf(root)) {
     for (auto component : object->components) EndThing(component);
     EndThing(object);
   }
 }
 
 std::vector<Component*> Lifecycle::ComponentsOf(SceneObject& root) {
-  std::vector<SceneObject*> objects;
-  CollectObjects(root, objects);
   std::vector<Component*> result;
-  for (auto object : objects) result.insert(result.end(), object->components.begin(), object->components.end());
+  for (auto object : ObjectsOf(root)) result.insert(result.end(), object->components.begin(), object->components.end());
   return result;
 }
 
-void Lifecycle::MarkShown(SceneObject& object, bool isShown, std::vector<SceneObject*>& changed) {
+void Lifecycle::MarkShown(SceneObject& object, bool isAboveShown, std::vector<SceneObject*>& changed) {
+  bool isShown = isAboveShown && object.isActive && !object.isEnding;
   if (object.isShown == isShown) return;
   object.isShown = isShown;
   changed.push_back(&object);
-  for (auto child : object.children) MarkShown(*child, isShown && child->isActive, changed);
+  for (auto child : object.children) MarkShown(*child, isShown, changed);
 }
 
 // Every place is marked before the first hook runs. A hook may change the tree again: what it changes is brought up to
 // date inside its own call, and found settled here.
-void Lifecycle::Refresh(SceneObject& object) {
-  bool isShown = object.isActive && (object.parent ? object.parent->isShown : object.scene != nullptr);
-  Show(object, isShown);
-}
-
-void Lifecycle::Show(SceneObject& root, bool isShown) {
+void Lifecycle::Refresh(SceneObject& root) {
   std::vector<SceneObject*> changed;
-  MarkShown(root, isShown, changed);
+  MarkShown(root, root.parent ? root.parent->isShown : root.scene != nullptr, changed);
   for (auto object : changed) {
     for (size_t i = 0; i < object->components.size(); ++i) Sync(*object->components[i]);
     if (!object->isShown) Scheduler::StopOn(*object, Bind::Active);
@@ -222,8 +224,9 @@ void Lifecycle::Sync(Component& component) {
   if (object->isShown && !component.isCreated) {
     component.isCreated = true;
     Call(component, "OnCreated", &Component::OnCreated);
+    component.mayRun = true;
   }
-  SetRunning(component, component.isEnabled && object->isShown);
+  if (component.mayRun) SetRunning(component, component.isEnabled && object->isShown);
 }
 
 void Lifecycle::SetRunning(Component& component, bool on) {
@@ -242,7 +245,8 @@ void Lifecycle::SetRunning(Component& component, bool on) {
 
 void Lifecycle::SetEnabled(Component& component, bool on) {
   component.isEnabled = on;
-  if (component.object && component.object->scene) Sync(component);
+  // One that still waits for its OnCreated keeps its turn.
+  if (component.isCreated) Sync(component);
 }
 
 void Lifecycle::RunStarts() {
@@ -271,25 +275,43 @@ void Lifecycle::RunHook(Component::Hook hook) {
     if (auto component = list.rows[i]) Call(*component, name, operation);
 }
 
+// What lies below a marked object is marked all the same, since it may be moved out of there.
 void Lifecycle::MarkLeaving(Thing& thing) {
-  leaving.push_back(&thing);
   auto tell = [](Component& component) { Call(component, "OnLeaving", &Component::OnLeaving); };
   if (auto object = dynamic_cast<SceneObject*>(&thing)) {
-    object->isLeaving = true;
+    if (std::exchange(object->isLeaving, true)) return;
     for (auto component : ComponentsOf(*object)) tell(*component);
   } else if (auto component = dynamic_cast<Component*>(&thing)) {
-    component->isLeaving = true;
+    if (std::exchange(component->isLeaving, true)) return;
     tell(*component);
   }
+  leaving.push_back(&thing);
+}
+
+void Lifecycle::TakeBack(SceneObject& root) {
+  for (auto component : ComponentsOf(root))
+    if (component->isRunning && !component->IsLeaving()) Call(*component, "OnTakenBack", &Component::OnTakenBack);
+}
+
+void Lifecycle::TellDestroyed(SceneObject& object) {
+  object.isEnding = true;
+  for (size_t i = 0; i < object.components.size(); ++i)
+    if (auto component = object.components[i]; component->isCreated)
+      Call(*component, "OnDestroyed", &Component::OnDestroyed);
 }
 
 void Lifecycle::EndObject(SceneObject& root) {
-  Show(root, false);
-  for (auto component : ComponentsOf(root))
-    if (component->isCreated) Call(*component, "OnDestroyed", &Component::OnDestroyed);
+  root.isEnding = true;
+  Refresh(root);
+  TellDestroyed(root);
+  // A hook may save others by moving them out, and move some in.
+  for (bool isOver = false; !isOver;) {
+    isOver = true;
+    for (auto object : ObjectsOf(root))
+      if (!object->isEnding && object->IsBelow(root)) TellDestroyed(*object), isOver = false;
+  }
   DetachFromOwner(root);
-  std::vector<SceneObject*> objects;
-  CollectObjects(root, objects);
+  auto objects = ObjectsOf(root);
   for (auto object : objects) Scheduler::StopOn(*object, Bind::Life);
   // All read as none before the first one is freed.
   for (auto object : objects) {
@@ -300,6 +322,7 @@ void Lifecycle::EndObject(SceneObject& root) {
 }
 
 void Lifecycle::EndComponent(Component& component) {
+  component.mayRun = false;
   SetRunning(component, false);
   if (component.isCreated) Call(component, "OnDestroyed", &Component::OnDestroyed);
   std::erase(component.object->components, &component);
@@ -322,10 +345,7 @@ void Destroy(Ref<Thing> thing, float seconds) {
     LaterScaled(thing, seconds, [thing] { Destroy(thing); });
     return;
   }
-  auto object = dynamic_cast<SceneObject*>(thing.Get());
-  auto component = dynamic_cast<Component*>(thing.Get());
-  bool isMarked = object ? object->IsLeaving() : component && component->IsLeaving();
-  if (!isMarked) Lifecycle::MarkLeaving(*thing);
+  Lifecycle::MarkLeaving(*thing);
 }
 
 }  // namespace engine

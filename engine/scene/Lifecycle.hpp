@@ -21,10 +21,13 @@ struct Lifecycle {
   // Ends a tree that never was in a scene.
   static void DropTree(SceneObject& root);
 
-  static void Refresh(SceneObject& object);
+  static void Refresh(SceneObject& root);
   static void MoveToScene(SceneObject& object, Scene* scene);
   static void Sync(Component& component);
   static void MarkLeaving(Thing& thing);
+  // It was moved out of what is marked.
+  static void TakeBack(SceneObject& root);
+  static void RequireMovable(const SceneObject& object);
   static void DetachFromOwner(SceneObject& object);
   static void SetEnabled(Component& component, bool on);
 
@@ -39,9 +42,9 @@ struct Lifecycle {
   static std::vector<Component*> ComponentsOf(SceneObject& root);
 
  private:
-  static void Show(SceneObject& root, bool isShown);
-  static void MarkShown(SceneObject& object, bool isShown, std::vector<SceneObject*>& changed);
+  static void MarkShown(SceneObject& object, bool isAboveShown, std::vector<SceneObject*>& changed);
 
+  static void TellDestroyed(SceneObject& object);
   static void EndObject(SceneObject& root);
   static void EndComponent(Component& component);
   static void SetRunning(Component& component, bool on);

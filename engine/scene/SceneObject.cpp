@@ -174,16 +174,21 @@ bool SceneObject::IsLeaving() const {
 
 void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
   if (newParent && newParent->IsBelow(*this)) throw InvalidOperation("\"" + name + "\" cannot move below itself");
+  Lifecycle::RequireMovable(*this);
+  bool wasLeaving = IsLeaving();
   Vector3 position = WorldPosition(), turn = WorldAngles(), scale = WorldScale();
+  // At the top already, it stays in its scene: what is kept across scenes remains so.
+  auto home = !parent && scene ? scene : &Scenes::Active();
   Lifecycle::DetachFromOwner(*this);
   if (newParent) Lifecycle::AttachRaw(*this, *newParent);
-  else Scenes::Active().roots.push_back(this);
+  else home->roots.push_back(this);
   if (keep == Keep::World) {
     SetWorldPosition(position);
     SetWorldAngles(turn);
     localScale = parent ? Divided(scale, parent->WorldScale()) : scale;
   }
-  Lifecycle::MoveToScene(*this, parent ? parent->scene : &Scenes::Active());
+  Lifecycle::MoveToScene(*this, parent ? parent->scene : home);
+  if (wasLeaving && !IsLeaving()) Lifecycle::TakeBack(*this);
   Lifecycle::Refresh(*this);
 }
 

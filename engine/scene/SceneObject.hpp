@@ -115,6 +115,7 @@ class SceneObject final : public Thing {
   Vector3 angles;
   float depth = 0;
   bool isActive = true, isShown = false, isLeaving = false;
+  bool isEnding = false;  // its last hooks run: it is neither shown nor moved again
   int boundRoutines = 0;
 
   friend struct Lifecycle;

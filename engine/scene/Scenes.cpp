@@ -65,7 +65,8 @@ void Show(int index, bool replaces) {
     for (int number : old)
       if (replaces || number == index) DestroyObjects(*all.scenes[number]);
   auto& scene = all.scenes[index];
-  if (!scene) scene = std::make_unique<Scene>();
+  if (scene) DestroyObjects(*scene);  // what the hooks of its old objects made
+  else scene = std::make_unique<Scene>();
   scene->name = source->name, scene->index = index;
   if (replaces) {
     Activate(index, *scene);
@@ -137,6 +138,7 @@ void Scenes::DestroyAll() {
 namespace {
 
 void MoveToTop(const Ref<SceneObject>& object, Scene& scene) {
+  Lifecycle::RequireMovable(*object);
   Lifecycle::DetachFromOwner(*object);
   Lifecycle::Place(*object, nullptr, &scene);
 }

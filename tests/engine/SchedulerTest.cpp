@@ -52,13 +52,15 @@ class Leaver : public Component {
 FIELDS(Leaver)
 
 TEST(SceneSwitch, WhatEndingObjectsMakeEndsToo) {
-  NewObject("old", nullptr)->Add<Leaver>();
-  Engine::Step();
   Assets::AddRoot("tests/assets");
-  Scenes::ShowFirst(7);
-  Engine::Step(2);
-  ASSERT_TRUE(Scenes::IsLoaded(7));
-  EXPECT_TRUE(left.WasDestroyed());
+  for (auto turn : {"another scene", "the same one again"}) {
+    NewObject("old", nullptr)->Add<Leaver>();
+    Engine::Step();
+    Scenes::ShowFirst(7);
+    Engine::Step(2);
+    ASSERT_TRUE(Scenes::IsLoaded(7));
+    EXPECT_TRUE(left.WasDestroyed()) << turn;
+  }
 }
 
 TEST(DelayedCalls, OfBothClocksRunInOrder) {
@@ -155,6 +157,15 @@ TEST(Routines, WaitersGoOnAfterADestroy) {
     Engine::Step(3);
     EXPECT_EQ(done, destroyed + 1) << static_cast<int>(bind);
   }
+}
+
+TEST(SceneSwitch, WhatIsKeptStaysSoWithoutAParent) {
+  Assets::AddRoot("tests/assets");
+  auto kept = NewObject("kept", nullptr);
+  Scenes::KeepAcrossScenes(kept);
+  kept->SetParent(nullptr);
+  Scenes::ShowFirst(7);
+  EXPECT_TRUE(kept);
 }
 
 TEST(SceneSwitch, TheActiveSceneIsNotUnloaded) {

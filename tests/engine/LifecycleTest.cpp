@@ -1,0 +1,116 @@
+#include "engine/physics2d/Collider.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "tests/support/Test.hpp"
+
+namespace {
+
+using Told = std::vector<std::string>;
+Told told;
+
+// What an actor does in a hook, once, by its name and the hook's.
+std::map<std::string, std::function<void()>> scripts;
+
+class Actor : public Component {
+ public:
+  void OnCreated() override { Act("created"); }
+  void OnEnabled() override { Act("enabled"); }
+  void OnDisabled() override { Act("disabled"); }
+  void OnDestroyed() override { Act("destroyed"); }
+
+ private:
+  void Act(const std::string& hook) {
+    auto line = object->name + " " + hook;
+    told.push_back(line);
+    if (auto script = scripts.extract(line)) script.mapped()(), told.push_back("done");
+  }
+
+  COMPONENT(Actor, Component)
+};
+FIELDS(Actor)
+
+Ref<SceneObject> MakeActor(const std::string& name, Ref<SceneObject> parent = nullptr) {
+  auto object = NewObject(name, parent);
+  object->Add<Actor>();
+  return object;
+}
+
+TEST(Lifecycles, SwitchingComponentsKeepsTheOrderOfCreation) {
+  auto top = NewObject("top", nullptr);
+  top->SetActive(false);
+  auto parent = MakeActor("parent", top), child = MakeActor("child", parent);
+  scripts["parent created"] = [&] {
+    parent->Get<Actor>()->SetEnabled(true);
+    child->Get<Actor>()->SetEnabled(false);
+  };
+  top->SetActive(true);
+  EXPECT_EQ(told, (Told{"parent created", "done", "parent enabled", "child created"}));
+}
+
+TEST(Lifecycles, WhatEndsIsNotShownAgain) {
+  auto parent = MakeActor("parent"), child = MakeActor("child", parent);
+  auto blink = [](Ref<SceneObject> object) { object->SetActive(false), object->SetActive(true); };
+  auto end = [](Ref<Thing> thing) {
+    told.clear();
+    Destroy(thing);
+    Engine::Step(2);
+    return told;
+  };
+  scripts["child destroyed"] = [&] { blink(parent); };
+  EXPECT_EQ(end(child), (Told{"child disabled", "child destroyed", "parent disabled", "parent enabled", "done"}));
+  scripts["parent destroyed"] = [&] { blink(parent); };
+  EXPECT_EQ(end(parent->Get<Actor>()), (Told{"parent disabled", "parent destroyed", "done"}));
+  parent->Add<Actor>();
+  scripts["parent disabled"] = [&] { blink(parent); };
+  EXPECT_EQ(end(parent), (Told{"parent disabled", "done", "parent destroyed"}));
+}
+
+TEST(Lifecycles, HooksOfADestroyedParentMaySaveItsChildren) {
+  auto parent = MakeActor("parent"), saved = MakeActor("saved", parent), late = MakeActor("late", parent);
+  scripts["parent destroyed"] = [&] { saved->SetParent(nullptr); };
+  scripts["late destroyed"] = [&] { late->SetParent(nullptr); };
+  ExpectLog("\"late\" is being destroyed and cannot move");
+  told.clear();
+  Destroy(parent);
+  Engine::Step();
+  EXPECT_EQ(told, (Told{"parent disabled", "saved disabled", "late disabled", "parent destroyed", "saved enabled",
+                        "done", "late destroyed"}));
+  EXPECT_TRUE(saved);
+  EXPECT_FALSE(late);
+}
+
+TEST(Lifecycles, MovingOutOfADestroyedParentSavesAllButTheDestroyed) {
+  auto parent = NewObject("parent", nullptr), saved = NewObject("saved", parent), doomed = NewObject("doomed", parent);
+  auto ball = saved->Add<BoxCollider>(), wall = NewObject("wall", nullptr)->Add<BoxCollider>();
+  ball->isTrigger = true;
+  saved->Add<Body2D>()->type = BodyType::Kinematic;
+  Destroy(parent);
+  Destroy(doomed);
+  saved->SetParent(nullptr), doomed->SetParent(nullptr);
+  Engine::Step(2);
+  EXPECT_TRUE(ball->IsTouching(wall));
+  EXPECT_FALSE(doomed);
+}
+
+class Title : public Component {
+ public:
+  void OnStarted() override { isReady = true; }
+  void OnBeforeDraw(DrawState&) override { wasSeenUnready |= !isReady; }
+  bool isReady = false, wasSeenUnready = false;
+
+  COMPONENT(Title, Component)
+};
+FIELDS(Title)
+
+TEST(Lifecycles, WhatEndingObjectsMakeStartsBeforeItIsDrawn) {
+  auto canvas = NewObject("canvas", nullptr);
+  canvas->Add<Canvas>();
+  Ref<Title> next;
+  scripts["popup destroyed"] = [&] { next = NewObject("next", canvas)->Add<Title>(); };
+  Destroy(MakeActor("popup", canvas));
+  Engine::draws = true;
+  Engine::Step(2);
+  EXPECT_TRUE(next->isReady);
+  EXPECT_FALSE(next->wasSeenUnready);
+}
+
+}  // namespace
