@@ -8,6 +8,7 @@
 #include "engine/app/Window.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
+#include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/sound/SoundSource.hpp"
@@ -23,12 +24,23 @@
 
 namespace {
 
+constexpr auto Usage =
+    R"(./play [FILE]              the game, or one level, screen or part: tests/assets/Levels/Candles.json
+  --data FOLDER            where this player's data lies
+  --area AREA              EuropeEconomicArea or California: the consent platform asks
+  --services MODES         such as "Firestore=Slow,Admost=Silent"; also Normal, Failing and Offline
+  --offscreen              plays by itself without a window
+    --frames NUMBER        so long, 60 a second
+    --pictures FOLDER      and leaves a picture there each second
+  --check                  only looks for mistakes in the assets
+)";
+
 struct Options {
-  bool isOffscreen = false, checks = false;
+  bool isOffscreen = false, checks = false, asksForHelp = false;
   int frames = 600, framesPerPicture = 60;
   std::string pictures = "pictures", data;
+  Core::Area area = Core::Area::Safe;
   std::string services;  // how the stand-ins behave: "Firebase=Slow,Adjust=Silent"
-  std::string area;      // where the player is: "EuropeEconomicArea" or "California"
   std::string alone;     // a file below assets/ to show in place of the game: "Levels/009"
 };
 
@@ -45,15 +57,24 @@ std::string PathBelowAssets(std::string path) {
 Options Read(int count, char** arguments) {
   Options options;
   for (int i = 1; i < count; ++i) {
-    std::string name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
+    std::string name = arguments[i];
+    auto value = [&]() -> std::string {
+      if (i + 1 == count) throw InvalidArgument(name + " needs a value");
+      return arguments[++i];
+    };
     if (name == "--offscreen") options.isOffscreen = true;
     else if (name == "--check") options.checks = true;
-    else if (name == "--frames") options.frames = std::atoi(value.c_str()), ++i;
-    else if (name == "--pictures") options.pictures = value, ++i;
-    else if (name == "--data") options.data = value, ++i;
-    else if (name == "--services") options.services = value, ++i;
-    else if (name == "--area") options.area = value, ++i;
-    else if (name.starts_with("--")) throw InvalidArgument("there is no option " + name);
+    else if (name == "--help") options.asksForHelp = true;
+    else if (name == "--frames") {
+      if (!ParseInt(value(), options.frames))
+        throw InvalidArgument("--frames: this is no number: " + std::string(arguments[i]));
+    } else if (name == "--pictures") options.pictures = value();
+    else if (name == "--data") options.data = value();
+    else if (name == "--services") options.services = value();
+    else if (name == "--area") {
+      if (!ParseEnum(value(), options.area))
+        throw InvalidArgument("--area: there is no area " + std::string(arguments[i]));
+    } else if (name.starts_with("--")) throw InvalidArgument("there is no option " + name + "\n\n" + Usage);
     else options.alone = PathBelowAssets(name);
   }
   return options;
@@ -67,8 +88,7 @@ void BeAPhone() {
 }
 
 int CheckAssets() {
-  auto mistakes = Assets::Check("assets");
-  for (auto& mistake : mistakes) std::printf("%s\n", mistake.c_str());
+  auto mistakes = Assets::Check("assets");  // each stands in the log
   std::printf(mistakes.empty() ? "All assets are sound.\n" : "%zu mistakes.\n", mistakes.size());
   return mistakes.empty() ? 0 : 1;
 }
@@ -111,8 +131,9 @@ int main(int count, char** arguments) {
   int result = 0;
   try {
     auto options = Read(count, arguments);
-    if (options.checks) {
-      result = CheckAssets();
+    if (options.checks || options.asksForHelp) {
+      if (options.asksForHelp) std::fputs(Usage, stdout);
+      else result = CheckAssets();
       std::fflush(nullptr);
       std::_Exit(result);
     }
@@ -128,7 +149,7 @@ int main(int count, char** arguments) {
       PellucorGames::Jorbitt::Utilities::DateTimeUtility::usesNetwork = true;
     }
     if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
-    if (auto area = Core::Area::Safe; ParseEnum(options.area, area)) LetPlayerBeIn(area);
+    if (options.area != Core::Area::Safe) LetPlayerBeIn(options.area);
     if (!options.alone.empty()) {
       Log::printed = Severity::Warning;  // what the start tells would hide mistakes in the file
       if (!Assets::LoadTemplate(options.alone)) throw InvalidArgument("there is nothing to show at " + options.alone);

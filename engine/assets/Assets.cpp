@@ -183,10 +183,11 @@ std::string MistakeIn(const std::string& file) {
   }
   // A record that stands outside the configurations names its class.
   std::string type;
-  Guarded(file, [&] {
+  bool isJson = Guarded(file, [&] {
     auto json = ParseJson(Files::Read(Assets::Find(path, {ending})));
     if (json.is_object()) type = json.value("$type", "");
   });
+  if (!isJson) return "cannot be read";
   if (!type.empty()) {
     auto table = Table::Named(type);
     return table && Assets::LoadThing(*table->info, path) ? "" : "is no " + type;
@@ -208,7 +209,7 @@ List<std::string> Assets::Check(const std::string& folder) {
   List<std::string> mistakes;
   size_t known = Log::Lines().size();
   for (auto& file : files) {
-    if (auto mistake = MistakeIn(file); !mistake.empty()) mistakes.push_back(file + ": " + mistake);
+    if (auto mistake = MistakeIn(file); !mistake.empty()) Log::Error("Assets", file + ": " + mistake);
     auto lines = Log::Lines();
     for (; known < lines.size(); ++known)
       if (auto& line = lines[known]; line.severity != Severity::Info)

@@ -212,6 +212,7 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
 
 void TemplateReader::ReadComponent(const Json& json, SceneObject& object, const ScopeRef& in) {
   auto name = TextIn(json, "type");
+  if (name.empty()) return Complain("a component is written as { \"type\": its class }, not as " + json.dump());
   auto table = Table::Named(name);
   if (!table) return Complain("there is no class \"" + name + "\"");
   auto component = Lifecycle::AddRaw(object, *table);
@@ -267,6 +268,10 @@ void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
   if (!target) return Complain("there is no id \"" + id + "\"");
   auto [thing, operation] = FindOperation(*target, name);
   if (!operation) return Complain("\"" + target->name + "\" has no operation \"" + name + "\"");
+  for (auto& [key, value] : call.items())
+    if (key != "to" && key != "call" && key != "arg") Complain("\"" + key + "\" is none of to, call, arg");
+  if (call.contains("arg") && !operation->type)
+    Complain("\"" + name + "\" takes no value, but \"arg\" is " + call["arg"].dump());
   auto binding = std::make_shared<Binding>();
   binding->target = thing;
   binding->operation = operation;

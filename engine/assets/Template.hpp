@@ -15,6 +15,7 @@ namespace engine {
 //           { "type": "Drag", "events": { "end": [ { "to": "root", "call": "Place", "arg": 1 } ] } } ] },
 //       { "id": "p2", "template": "Shared/Plank", "set": { "Drag.interactable": false } } ] }
 //
+// An object without a "Size" has none: no picture on it is seen, and no finger finds it.
 // "fills": true stretches an object over its parent: anchors from [0, 0] to [1, 1].
 // Keys of an object besides these are its own fields, spelled as SceneObject lists them: "Size", "LocalAngles". The
 // names of a component's fields and operations stand in the FIELDS line of its class. "root" is the top object's id.

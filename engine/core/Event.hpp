@@ -78,7 +78,7 @@ class Event {
   }
   // The same, but a fault ends only the listener's own call.
   void RaiseGuarded(A... values) const {
-    Visit([&](const Listener& listener) { Guarded("listener", [&] { listener.call(values...); }); });
+    Visit([&](const Listener& listener) { GuardedFor(listener.owner, "listener", [&] { listener.call(values...); }); });
   }
 
   // For the field tables: calls written in an asset.

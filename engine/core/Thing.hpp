@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "engine/core/Faults.hpp"
+#include "engine/core/Log.hpp"
 
 namespace engine {
 
@@ -50,6 +51,8 @@ class Thing {
 
   static void Describe(Table&) {}
   std::string TypeName() const;
+  // Where log lines say that something happened: a component stands for its object.
+  virtual std::string LogName() const { return {}; }
   // Never 0, never used again.
   int64_t Serial() const { return life->serial; }
 
@@ -150,6 +153,16 @@ class Pin {
 
 // An owner that lives for the whole run.
 extern const Ref<Thing> NoOwner;
+
+// As Guarded, for a call that belongs to something.
+template <class F>
+void GuardedFor(const Ref<Thing>& owner, std::string_view where, F&& call) {
+  try {
+    call();
+  } catch (const std::exception& fault) {
+    LogFault(fault, where, owner ? owner->LogName() : "");
+  }
+}
 
 // For the scene tree: a destroyed thing reads as none; its memory goes when nothing runs in it any more.
 void EndThing(Thing* thing);

@@ -72,12 +72,12 @@ std::map<std::string, Entry> FromJson(const Json& json) {
   return entries;
 }
 
-void KeepDamaged(const std::string& file) {
+void KeepDamaged(const std::string& file, const std::string& why) {
   std::string kept = file + ".damaged";
   for (int i = 2; std::filesystem::exists(kept); ++i) kept = file + ".damaged" + std::to_string(i);
   std::error_code fault;
   std::filesystem::rename(file, kept, fault);
-  Log::Error("Preferences", "\"" + file + "\" is damaged and was kept as \"" + kept + "\"");
+  Log::Error("Preferences", "\"" + file + "\" is damaged and was kept as \"" + kept + "\": " + why);
 }
 
 }  // namespace
@@ -105,8 +105,8 @@ void Preferences::Open(const std::string& file) {
   if (!Files::Exists(file)) return;
   try {
     store.entries = FromJson(ParseJson(Files::Read(file)));
-  } catch (const std::exception&) {
-    KeepDamaged(file);
+  } catch (const std::exception& fault) {
+    KeepDamaged(file, fault.what());
   }
 }
 

@@ -21,6 +21,7 @@ class Component : public Thing {
   void SetEnabled(bool on);
   // The routine stops when the object is hidden or destroyed.
   Handle Start(Routine routine);
+  std::string LogName() const override { return object ? object->name : ""; }
   bool IsLeaving() const { return isLeaving || !object || object->IsLeaving(); }
 
   // Once per place in a loaded file, before any copy.

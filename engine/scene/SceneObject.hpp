@@ -29,6 +29,8 @@ class SceneObject final : public Thing {
   Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
   Vector2 anchoredPosition, sizeOffset;
 
+  std::string LogName() const override { return name; }
+
   // The object's own flag, and whether all above it are on as well.
   bool IsActive() const { return isActive; }
   bool IsActiveInHierarchy() const { return isShown; }

@@ -225,7 +225,7 @@ void Scheduler::RunDelayed() {
       call->waitingSince = Time::frame;
     }
     call->isStepping = true;
-    Guarded("delayed call", call->action);
+    GuardedFor(call->owner, "delayed call", call->action);
     call->isStepping = false;
     if (!repeats || call->hasEnded) End(*call);
   }

@@ -17,6 +17,7 @@ struct PointerEvent {
 
 // A component that takes pointer events derives from this as well. What it does not override goes on to its parent, so
 // that a row's button gets the press and the list around it the drag.
+// Fingers find it by the images and texts on its object or below; without any it gets nothing.
 class PointerTarget {
  public:
   virtual ~PointerTarget() = default;

@@ -236,7 +236,13 @@ TEST(Guards, AFaultEndsItsOwnCallAlone) {
   auto broken = NewObject("broken", nullptr)->Add<Faulty>();
   auto witness = NewObject("sound", nullptr)->Add<Witness>();
   auto handle = broken->Start(broken->Break());
-  ExpectLog("broken frame @ broken"), ExpectLog("broken routine @ broken");
+  Later(broken, 0, [] { throw Fault("broken call"); });
+  Event<> event;
+  event.Add(broken, [] { throw Fault("broken listener"); });
+  event.Add(witness, [&] { ++witness->greeted; });
+  for (auto text : {"frame", "routine", "call", "listener"}) ExpectLog("broken " + std::string(text) + " @ broken");
+  event.RaiseGuarded();
+  EXPECT_EQ(witness->greeted, 1);
   Engine::Step(3);
   EXPECT_EQ(witness->frames, 3);
   EXPECT_FALSE(handle.IsActive());

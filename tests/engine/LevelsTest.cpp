@@ -1,5 +1,8 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/data/Format.hpp"
 #include "engine/physics2d/Collider.hpp"
+#include "engine/sound/SoundSource.hpp"
+#include "engine/text/Text.hpp"
 #include "engine/ui/WorldPicture.hpp"
 #include "tests/support/Finger.hpp"
 
@@ -36,6 +39,43 @@ class BellLevel : public Component {
   COMPONENT(BellLevel, Component)
 };
 FIELDS(BellLevel, picture, peg, won, Poke)
+
+// The rabbit wants its carrot before the clock has run down.
+class HurryLevel : public Component {
+ public:
+  void Begin() {
+    tooLate->SetActive(false);
+    countdown = Start(CountDown());
+  }
+  void OnDropped() {
+    constexpr float Near = 200;
+    if ((carrot->anchoredPosition - rabbit->anchoredPosition).Length() > Near) return;
+    countdown.Stop();
+    Destroy(carrot);
+    won->SetActive(true);
+    object->Get<SoundSource>()->Play();
+  }
+
+  void OnStarted() override { Begin(); }
+
+ private:
+  Routine CountDown() {
+    for (int left = seconds; left > 0; --left) {
+      clock->text = Format("{0}", left);
+      co_await Seconds{1};
+    }
+    clock->text = "0";
+    tooLate->SetActive(true);
+  }
+
+  int seconds = 5;
+  Ref<SceneObject> carrot, rabbit, tooLate, won;
+  Ref<RichText> clock;
+  Handle countdown;
+
+  COMPONENT(HurryLevel, Component)
+};
+FIELDS(HurryLevel, seconds, carrot, rabbit, tooLate, won, clock, Begin, OnDropped)
 
 struct LevelsTest : testing::Test {
   void SetUp() override { Assets::AddRoot("tests/assets"); }
@@ -88,6 +128,23 @@ TEST_F(LevelsTest, ABallFallsOntoTheBellThroughItsPicture) {
   LookAt("bell-end");
 }
 
+TEST_F(LevelsTest, TheRabbitIsFedBeforeTheClockHasRunDown) {
+  auto level = Open("Levels/Hurry");
+  Engine::Run(2.5f);
+  EXPECT_EQ(Find("Clock")->Get<RichText>()->text, "3");
+  Engine::Run(2.6f);
+  LookAt("hurry-late");
+  finger.Drag("Carrot", "Rabbit");
+  EXPECT_FALSE(IsWon(level));
+  finger.Tap("Again");
+  finger.Drag("Carrot", "Rabbit");
+  EXPECT_TRUE(IsWon(level));
+  EXPECT_TRUE(level->Get<SoundSource>()->IsPlaying());
+  Engine::Run(6);
+  EXPECT_FALSE(level->Child("TooLate")->IsActive());
+  LookAt("hurry-end");
+}
+
 TEST_F(LevelsTest, APopupLocksWhatLiesBelow) {
   auto popup = Open("Scenes/Popup");
   finger.Tap("Play");
@@ -95,7 +152,7 @@ TEST_F(LevelsTest, APopupLocksWhatLiesBelow) {
   Engine::Run(0.5f);
   LookAt("popup");
   int downs = 0;
-  Touch::FingerDown.Add(NoOwner, [&downs] { ++downs; });
+  Touch::FingerDown.Add(popup, [&downs] { ++downs; });
   finger.Tap("Play");
   EXPECT_EQ(downs, 0);
   finger.Tap("Window/Panel/Close");

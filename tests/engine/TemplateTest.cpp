@@ -29,6 +29,7 @@ class Part : public Component, public Heavy {
  public:
   void OnValidate() override { ++validated; }
   void Load(int amount) { weight += amount; }
+  void Rest() { weight += 100; }
   int Weight() const override { return weight; }
 
   int weight = 1, validated = 0;
@@ -46,7 +47,7 @@ class Part : public Component, public Heavy {
   COMPONENT(Part, Component)
 };
 ENUMERATION(Matter, Stone, Wood)
-FIELDS(Part, weight, validated, color, kind, next, row, moved, tapped, plan, bolts, spare, load, Load)
+FIELDS(Part, weight, validated, color, kind, next, row, moved, tapped, plan, bolts, spare, load, Load, Rest)
 
 class SomeConfig : public Shared {
  public:
@@ -78,8 +79,11 @@ TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
        {"Bridge.json: Part has no field \"ghost\", only weight, ", "there is no class \"NoSuchClass\" @ Bridge",
         "there is no id \"p9\" @ First", "\"Bridge\" has no operation \"Fly\" @ First",
         "Part.weight: \"heavy\" is no int @ Bad", "there is no id \"nobody\" @ Bad",
-        "Part.kind: \"Iron\" is no Matter, only Stone, Wood @ Bad", "\"id\" is a text, not 5", "there is no class \"\"",
-        "a component: ", "there is no template \"Templates/Missing\""})
+        "Part.kind: \"Iron\" is no Matter, only Stone, Wood @ Bad", "\"id\" is a text, not 5",
+        "as { \"type\": its class }, not as 7 @ Odd", "a component: \"no\" is no bool",
+        "\"active\": \"never\" is no bool @ Odd", "\"SetActive\" takes a bool, which the event does not give @ First",
+        "\"Rest\" takes no value, but \"arg\" is 5 @ First", "\"after\" is none of to, call, arg @ First",
+        "there is no template \"Templates/Missing\""})
     ExpectLog(text);
   auto source = Assets::Load<SceneObject>("Templates/Bridge");
   ASSERT_TRUE(source);
@@ -103,7 +107,7 @@ TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
   EXPECT_EQ(static_cast<Part*>(bridge->Child("Odd")->Components().back())->weight, 3);
 
   first->moved.Raise(20);
-  EXPECT_EQ(top->weight, 1 + 3 + 20);
+  EXPECT_EQ(top->weight, 1 + 3 + 20 + 100);
   EXPECT_FALSE(second->object->IsActive());
   EXPECT_EQ(source->Get<Part>()->weight, 1);
 }

@@ -1,4 +1,5 @@
 #include "engine/app/Screen.hpp"
+#include "engine/text/Text.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Layout.hpp"
@@ -19,6 +20,7 @@ TEST_F(UiTest, AListScrollsAndItsRowsAreButtons) {
   for (int i = 0; i < 20; ++i) {
     auto row = Copy(Assets::Load<SceneObject>("Templates/Row"), rows);
     row->name = "Row" + std::to_string(i);
+    row->GetDown<RichText>()->text = "Level " + std::to_string(i + 1);
     row->Get<Button>()->click.Add(row, [&clicks] { ++clicks; });
   }
   auto view = Find("Window")->Get<ScrollView>();
