@@ -2,7 +2,7 @@
 
 #include <atomic>
 
-#include "engine/app/Engine.hpp"
+#include "engine/core/MainThread.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/scene/Lifecycle.hpp"
 

@@ -1,9 +1,6 @@
 #include "engine/app/Engine.hpp"
 
 #include <cmath>
-#include <deque>
-#include <mutex>
-#include <thread>
 
 #include "engine/animation/Animator.hpp"
 #include "engine/animation/Skeleton.hpp"
@@ -12,6 +9,7 @@
 #include "engine/app/App.hpp"
 #include "engine/app/Window.hpp"
 #include "engine/assets/Assets.hpp"
+#include "engine/core/MainThread.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/physics2d/Space2D.hpp"
@@ -151,40 +149,5 @@ void Engine::Step(int frames) {
 }
 
 void Engine::Run(float seconds) { Step(static_cast<int>(std::lround(seconds * 60))); }
-
-namespace {
-
-struct Queue {
-  std::mutex lock;
-  std::deque<std::function<void()>> actions;
-};
-Queue& TheQueue() {
-  static auto& queue = *new Queue;
-  return queue;
-}
-const auto mainThread = std::this_thread::get_id();
-
-}  // namespace
-
-bool MainThread::IsCurrent() { return std::this_thread::get_id() == mainThread; }
-
-void MainThread::Post(std::function<void()> action) {
-  std::lock_guard guard(TheQueue().lock);
-  TheQueue().actions.push_back(std::move(action));
-}
-
-void MainThread::Drain() {
-  auto& queue = TheQueue();
-  for (;;) {
-    std::function<void()> action;
-    {
-      std::lock_guard guard(queue.lock);
-      if (queue.actions.empty()) return;
-      action = std::move(queue.actions.front());
-      queue.actions.pop_front();
-    }
-    Guarded("main-thread queue", action);
-  }
-}
 
 }  // namespace engine

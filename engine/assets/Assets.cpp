@@ -4,8 +4,8 @@
 #include <map>
 #include <typeindex>
 
-#include "engine/app/Engine.hpp"
 #include "engine/assets/Template.hpp"
+#include "engine/core/MainThread.hpp"
 #include "engine/core/Table.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Json.hpp"

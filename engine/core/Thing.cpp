@@ -1,6 +1,6 @@
 #include "engine/core/Thing.hpp"
 
-#include "engine/app/Engine.hpp"
+#include "engine/core/MainThread.hpp"
 
 namespace engine {
 namespace {

@@ -6,8 +6,8 @@
 #include <string>
 #include <type_traits>
 
-#include "engine/app/Engine.hpp"
 #include "engine/core/Faults.hpp"
+#include "engine/core/MainThread.hpp"
 #include "engine/time/Time.hpp"
 
 namespace engine {

@@ -6,8 +6,8 @@
 #include <optional>
 
 #include "engine/app/AppInfo.hpp"
-#include "engine/app/Engine.hpp"
 #include "engine/core/Log.hpp"
+#include "engine/core/MainThread.hpp"
 
 namespace PellucorGames::Jorbitt {
 
