@@ -277,20 +277,21 @@ void Lifecycle::RunHook(Component::Hook hook) {
 
 // What lies below a marked object is marked all the same, since it may be moved out of there.
 void Lifecycle::MarkLeaving(Thing& thing) {
-  auto tell = [](Component& component) { Call(component, "OnLeaving", &Component::OnLeaving); };
   if (auto object = dynamic_cast<SceneObject*>(&thing)) {
     if (std::exchange(object->isLeaving, true)) return;
-    for (auto component : ComponentsOf(*object)) tell(*component);
+    TellLeaving(*object);
   } else if (auto component = dynamic_cast<Component*>(&thing)) {
     if (std::exchange(component->isLeaving, true)) return;
-    tell(*component);
+    Call(*component, "OnLeaving", &Component::OnLeaving);
   }
   leaving.push_back(&thing);
 }
 
-void Lifecycle::TakeBack(SceneObject& root) {
-  for (auto component : ComponentsOf(root))
-    if (component->isRunning && !component->IsLeaving()) Call(*component, "OnTakenBack", &Component::OnTakenBack);
+void Lifecycle::TellLeaving(SceneObject& root) {
+  for (auto component : ComponentsOf(root)) {
+    if (component->IsLeaving()) Call(*component, "OnLeaving", &Component::OnLeaving);
+    else if (component->isRunning) Call(*component, "OnTakenBack", &Component::OnTakenBack);
+  }
 }
 
 void Lifecycle::TellDestroyed(SceneObject& object) {
@@ -304,11 +305,11 @@ void Lifecycle::EndObject(SceneObject& root) {
   root.isEnding = true;
   Refresh(root);
   TellDestroyed(root);
-  // A hook may save others by moving them out, and move some in.
+  // A hook may save others by moving them out, and move some in. None is told before its parent, which could be saved.
   for (bool isOver = false; !isOver;) {
     isOver = true;
     for (auto object : ObjectsOf(root))
-      if (!object->isEnding && object->IsBelow(root)) TellDestroyed(*object), isOver = false;
+      if (!object->isEnding && object->parent && object->parent->isEnding) TellDestroyed(*object), isOver = false;
   }
   DetachFromOwner(root);
   auto objects = ObjectsOf(root);

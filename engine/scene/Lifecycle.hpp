@@ -25,8 +25,8 @@ struct Lifecycle {
   static void MoveToScene(SceneObject& object, Scene* scene);
   static void Sync(Component& component);
   static void MarkLeaving(Thing& thing);
-  // It was moved out of what is marked.
-  static void TakeBack(SceneObject& root);
+  // After it was marked, or moved into or out of what is.
+  static void TellLeaving(SceneObject& root);
   static void RequireMovable(const SceneObject& object);
   static void DetachFromOwner(SceneObject& object);
   static void SetEnabled(Component& component, bool on);
