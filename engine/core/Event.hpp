@@ -210,13 +210,18 @@ class Subject {
     // A subscriber may write again, or end this subject: each gets its own copy of what is there by then.
     changed.Visit([value = value](auto& subscriber) { subscriber.call(false, T(*value)); });
   }
-  // Calls at once with (true, current), later with (false, new).
+  // Calls at once with (true, current), later with (false, new). A fault in the first call ends the subscription.
   template <class O, class F>
   int Subscribe(O owner, F operation) {
     int token = changed.Add(owner, operation);
     Event<bool, const T&> first;
     first.Add(owner, operation);
-    first.Raise(true, T(*value));
+    try {
+      first.Raise(true, T(*value));
+    } catch (...) {
+      changed.Remove(token);
+      throw;
+    }
     return token;
   }
   template <class O, class F>

@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <deque>
 #include <string>
 #include <unordered_map>
 #include <utility>
@@ -70,7 +71,7 @@ class OrderedMap {
     return found ? *found : std::move(fallback);
   }
   void Set(const K& key, V value) { (*this)[key] = std::move(value); }
-  // Writing makes a missing key; reading one throws. What this refers to moves when another key is made.
+  // Writing makes a missing key; reading one throws.
   V& operator[](const K& key) {
     auto [place, added] = places.try_emplace(key, entries.size());
     if (added) entries.emplace_back(key, V{});
@@ -95,10 +96,13 @@ class OrderedMap {
 
   auto begin() const { return entries.begin(); }
   auto end() const { return entries.end(); }
-  const Entry& At(int index) const { return entries[index]; }
+  const Entry& At(int index) const {
+    if (index < 0 || index >= Count()) ThrowIndex(index, entries.size());
+    return entries[static_cast<size_t>(index)];
+  }
 
  private:
-  List<Entry> entries;
+  std::deque<Entry> entries;  // they stay where they are when others are made: map["a"] = map["b"]
   std::unordered_map<K, size_t> places;
 };
 

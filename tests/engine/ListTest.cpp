@@ -14,4 +14,10 @@ TEST(Lists, CheckEveryAccess) {
   EXPECT_THROW(std::as_const(counts)["Fly"], MissingKey);
 }
 
+TEST(Lists, MapsMayBeWrittenFromThemselves) {
+  OrderedMap<std::string, std::string> homes{{"Bee", "a hive that is too long to lie inside of its text"}};
+  for (auto name : {"Fly", "Ant", "Bug", "Cat"}) homes[name] = homes["Bee"];
+  EXPECT_EQ(homes["Cat"], homes["Bee"]);
+}
+
 }  // namespace
