@@ -302,8 +302,8 @@ SceneObject* Templates::Read(const std::string& path, const std::function<void(S
   for (auto component : Lifecycle::ComponentsOf(*root))
     if (!component->IsLeaving()) try {
         component->OnValidate();
-      } catch (const std::exception& fault) {
-        LogFault(fault, path + ".json: " + component->TypeName() + ".OnValidate", component->object->name);
+      } catch (...) {
+        LogCaught(path + ".json: " + component->TypeName() + ".OnValidate", component->object->name);
       }
   return root;
 }

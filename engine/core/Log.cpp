@@ -3,6 +3,8 @@
 #include <cstdio>
 #include <mutex>
 
+#include "engine/core/Faults.hpp"
+
 namespace engine {
 namespace {
 
@@ -77,6 +79,16 @@ void SetSink(std::function<void(const Line&)> sink) {
 void LogFault(const std::exception& fault, std::string_view where, std::string_view object) {
   Log::Write({Severity::Error, "Fault", (where.empty() ? "" : std::string(where) + ": ") + fault.what(),
               std::string(object), true});
+}
+
+void LogCaught(std::string_view where, std::string_view object) {
+  try {
+    throw;
+  } catch (const std::exception& fault) {
+    LogFault(fault, where, object);
+  } catch (...) {
+    LogFault(Fault("something was thrown that is no fault"), where, object);
+  }
 }
 
 }  // namespace engine

@@ -38,14 +38,17 @@ void SetSink(std::function<void(const Line&)> sink);
 // Records a fault without throwing it.
 void LogFault(const std::exception& fault, std::string_view where = {}, std::string_view object = {});
 
+// For guards, in catch (...): whatever was thrown, the game goes on.
+void LogCaught(std::string_view where, std::string_view object = {});
+
 // Runs one call into game code; a fault is logged and ends that call alone. Tells whether it went through.
 template <class F>
 bool Guarded(std::string_view where, F&& call) {
   try {
     call();
     return true;
-  } catch (const std::exception& fault) {
-    LogFault(fault, where);
+  } catch (...) {
+    LogCaught(where);
   }
   return false;
 }

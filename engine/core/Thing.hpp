@@ -159,8 +159,8 @@ template <class F>
 void GuardedFor(const Ref<Thing>& owner, std::string_view where, F&& call) {
   try {
     call();
-  } catch (const std::exception& fault) {
-    LogFault(fault, where, owner ? owner->LogName() : "");
+  } catch (...) {
+    LogCaught(where, owner ? owner->LogName() : "");
   }
 }
 

@@ -37,8 +37,8 @@ std::vector<Ref<Thing>> leaving;
 void Call(Component& component, const char* hook, void (Component::*operation)()) {
   try {
     (component.*operation)();
-  } catch (const std::exception& fault) {
-    LogFault(fault, component.TypeName() + "." + hook, component.object ? component.object->name : "");
+  } catch (...) {
+    LogCaught(component.TypeName() + "." + hook, component.object ? component.object->name : "");
   }
 }
 

@@ -95,11 +95,7 @@ Routine::~Routine() {
 
 void RoutinePromise::unhandled_exception() noexcept {
   running->hasFailed = true;
-  try {
-    throw;
-  } catch (const std::exception& fault) {
-    LogFault(fault, "routine", running->object ? running->object->name : "");
-  }
+  LogCaught("routine", running->object ? running->object->name : "");
 }
 
 void RoutinePromise::Waiter::await_suspend(std::coroutine_handle<>) {

@@ -236,6 +236,11 @@ TEST(Guards, AFaultEndsItsOwnCallAlone) {
   auto broken = NewObject("broken", nullptr)->Add<Faulty>();
   auto witness = NewObject("sound", nullptr)->Add<Witness>();
   auto handle = broken->Start(broken->Break());
+  Routines::Start([]() -> Routine {
+    co_await NextFrame{};
+    throw "a text";
+  }());
+  ExpectLog("routine: something was thrown that is no fault");
   Later(broken, 0, [] { throw Fault("broken call"); });
   Event<> event;
   event.Add(broken, [] { throw Fault("broken listener"); });
