@@ -132,10 +132,10 @@ List<Ref<T>> SceneObject::GetAllDown(Search search) const {
 }
 
 // Copies the component's whole object and gives the same component of the copy.
+Ref<Component> CopyWhole(Ref<Component> source, Ref<SceneObject> parent);
 template <std::derived_from<Component> T>
 Ref<T> Copy(Ref<T> source, Ref<SceneObject> parent) {
-  auto place = source->object->template GetAll<T>().IndexOf(source);
-  return Copy(source->object, parent)->template GetAll<T>()[place];
+  return CopyWhole(source, parent).template As<T>();
 }
 
 }  // namespace engine

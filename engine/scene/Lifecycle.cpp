@@ -10,22 +10,32 @@ namespace {
 
 // Components whose hook runs each frame, in order of creation.
 struct HookList {
-  std::vector<Component*> rows;
+  struct Row {
+    int64_t serial;
+    Component* component;  // none: it was switched off since the last round
+  };
+  std::vector<Row> rows;
   bool isSorted = true, hasGaps = false;
 
+  Row* Find(int64_t serial) {
+    auto found = std::find_if(rows.rbegin(), rows.rend(), [&](auto& row) { return row.serial == serial; });
+    return found == rows.rend() ? nullptr : &*found;
+  }
+  // Off and on again within a round keeps its turn.
   void Add(Component* component) {
-    if (!rows.empty() && (!rows.back() || rows.back()->Serial() > component->Serial())) isSorted = false;
-    rows.push_back(component);
+    if (auto row = hasGaps ? Find(component->Serial()) : nullptr) {
+      row->component = component;
+      return;
+    }
+    if (!rows.empty() && rows.back().serial > component->Serial()) isSorted = false;
+    rows.push_back({component->Serial(), component});
   }
   void Remove(Component* component) {
-    auto found = std::find(rows.rbegin(), rows.rend(), component);
-    if (found == rows.rend()) return;
-    *found = nullptr;
-    hasGaps = true;
+    if (auto row = Find(component->Serial())) row->component = nullptr, hasGaps = true;
   }
   void Tidy() {
-    if (hasGaps) std::erase(rows, nullptr);
-    if (!isSorted) std::sort(rows.begin(), rows.end(), [](auto a, auto b) { return a->Serial() < b->Serial(); });
+    if (hasGaps) std::erase_if(rows, [](auto& row) { return !row.component; });
+    if (!isSorted) std::sort(rows.begin(), rows.end(), [](auto& a, auto& b) { return a.serial < b.serial; });
     hasGaps = false, isSorted = true;
   }
 };
@@ -272,7 +282,7 @@ void Lifecycle::RunHook(Component::Hook hook) {
   list.Tidy();
   // What is added meanwhile waits for the next round.
   for (size_t i = 0, count = list.rows.size(); i < count; ++i)
-    if (auto component = list.rows[i]) Call(*component, name, operation);
+    if (auto component = list.rows[i].component) Call(*component, name, operation);
 }
 
 // What lies below a marked object is marked all the same, since it may be moved out of there.

@@ -216,6 +216,14 @@ Ref<SceneObject> Copy(Ref<SceneObject> source, Ref<SceneObject> parent) {
   return copy;
 }
 
+Ref<Component> CopyWhole(Ref<Component> source, Ref<SceneObject> parent) {
+  auto place = source->object->GetAll<Component>().IndexOf(source);
+  auto copy = Lifecycle::CopyTree(*source->object);
+  auto twin = place < 0 ? nullptr : copy->GetAll<Component>()[place];  // before its hooks add others
+  Lifecycle::Place(*copy, parent.Get(), SceneFor(parent));
+  return twin;
+}
+
 Ref<SceneObject> CopyAt(Ref<SceneObject> source, Ref<SceneObject> parent, Vector3 point) {
   auto copy = Lifecycle::CopyTree(*source);
   if (parent) Lifecycle::AttachRaw(*copy, *parent);

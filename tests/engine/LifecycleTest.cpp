@@ -115,6 +115,39 @@ TEST(Lifecycles, ParentsEndBeforeWhatMovesBelowThem) {
   EXPECT_FALSE(second || third);
 }
 
+class Ticker : public Component {
+ public:
+  void OnCreated() override {
+    if (std::exchange(addsAnother, false)) Destroy(this), object->Add<Ticker>();
+  }
+  void OnFrame() override {
+    ++frames;
+    if (blinks) blinks->SetEnabled(false), blinks->SetEnabled(true);
+  }
+  int frames = 0;
+  Ref<Ticker> blinks;
+  bool addsAnother = false;
+
+  COMPONENT(Ticker, Component)
+};
+FIELDS(Ticker, addsAnother)
+
+TEST(Lifecycles, SwitchingOffAndOnAgainCostsNoFrame) {
+  auto first = NewObject("first", nullptr)->Add<Ticker>(), second = NewObject("second", nullptr)->Add<Ticker>();
+  first->blinks = second, second->blinks = first;
+  Engine::Step(10);
+  EXPECT_EQ(first->frames, 10);
+  EXPECT_EQ(second->frames, 10);
+}
+
+TEST(Lifecycles, ACopiedComponentIsFoundWhateverItsHooksDo) {
+  auto object = NewObject("object", nullptr);
+  object->Add<Ticker>()->addsAnother = true;
+  auto source = object->Add<Ticker>();
+  auto copy = Copy(source, nullptr);
+  EXPECT_EQ(copy, copy->object->GetAll<Ticker>()[0]);
+}
+
 class Title : public Component {
  public:
   void OnStarted() override { isReady = true; }
