@@ -216,13 +216,6 @@ void Write(Thing& thing, const Member& field, const Value& value) {
   else field.set(&thing, data);
 }
 
-void CopySettings(const Thing& from, Thing& to) {
-  if (typeid(from) != typeid(to)) throw InvalidArgument("settings go only between two things of one class");
-  for (auto& field : Fields(from))
-    if (field.role == Role::Field)
-      Guarded("copying " + field.name, [&] { field.type->assign(field.In(&to), field.In(&from)); });
-}
-
 Ref<Shared> NewListed(const Table& table) {
   Ref<Thing> thing(table.make ? table.make() : nullptr);
   auto shared = thing.As<Shared>();

@@ -63,7 +63,7 @@ class Thing {
 struct Shared : Thing {
   Shared() { life->isShared = true; }
   bool isPart = false;  // written out inside what refers to it, and copied with that
-  // After it was read from a file.
+  // After it was read from a file, and in each copy of such a part.
   virtual void OnValidate() {}
 };
 

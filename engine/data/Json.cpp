@@ -250,6 +250,7 @@ void JsonReader::ReadReference(const Json& json, const Type& type, void* target)
     if (!record || !type.refer(reference.get(), record.Get())) Refuse(json, type);
     record->isPart = true;
     ReadMembers(json, *table, record.Get());
+    record->OnValidate();
   }
   type.assign(target, reference.get());
 }
