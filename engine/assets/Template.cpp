@@ -204,7 +204,8 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
     for (auto& child : value)
       if (auto made = ReadObject(child, in)) Lifecycle::AttachRaw(*made, object);
   } else if (key == "set") {
-    for (auto& [path, written] : value.items()) ReadOverride(path, written, object, id, in);
+    for (auto& [path, written] : value.items())
+      Try("\"" + path + "\"", [&] { ReadOverride(path, written, object, id, in); });
   } else {
     assignments.push_back({&object, nullptr, key, &value, in});
   }
@@ -246,7 +247,8 @@ void TemplateReader::ReadOverride(const std::string& path, const Json& value, Sc
       if (!component && candidate->TypeName() == type) component = candidate;
     if (!component) return Complain("\"" + path + "\": there is no " + type);
   }
-  if (component) assignments.push_back({object, component, field, &value, in});
+  if (component && field == "enabled") component->SetEnabled(ValueOf(value, component->IsEnabled()));
+  else if (component) assignments.push_back({object, component, field, &value, in});
   else if (field == "name") object->name = ValueOf(value, object->name);
   else ReadPart(field, value, id, *object, in);
 }

@@ -1,5 +1,6 @@
 #include "engine/data/Files.hpp"
 #include "engine/draw/Sprite.hpp"
+#include "engine/sound/SoundSource.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "tests/support/Test.hpp"
 
@@ -190,12 +191,25 @@ TEST_F(TemplateTest, CopiesHaveTheirOwnParts) {
   EXPECT_EQ(second->plan->begun, 0);
   EXPECT_EQ(second->bolts[0].size, 3);
   EXPECT_EQ(second->bolts[0].turns, 0);
+  CopySettings(*first, *second);
+  EXPECT_NE(second->plan, first->plan);
+}
+
+TEST_F(TemplateTest, ASoundWrittenInPlaceIsHeard) {
+  Give("Top",
+       R"({ "components": [ { "type": "SoundSource", "fields": { "clip": { "notes": [ { "length": 1 } ] } } } ] })");
+  auto source = Assets::Load<SoundSource>("Top");
+  EXPECT_EQ(source->clip->length, 1);
+  EXPECT_EQ(Copy(source, nullptr)->clip->length, 1);
 }
 
 TEST_F(TemplateTest, OverridesReachWhatAnObjectIsWrittenWith) {
   Give("Outer", R"({ "children": [ { "template": "Templates/Plank", "set": {
-      "slot.active": false, "slot.name": "Gap", "slot.tag": "hole" } } ] })");
-  auto slot = Assets::Load<SceneObject>("Outer")->Child("Plank/Gap");
+      "slot.layer": 5, "slot.active": false, "slot.name": "Gap", "slot.tag": "hole", "Part.enabled": false } } ] })");
+  ExpectLog("\"slot.layer\": 5 is no text");
+  auto plank = Assets::Load<SceneObject>("Outer")->Child("Plank");
+  EXPECT_FALSE(plank->Get<Part>()->IsEnabled());
+  auto slot = plank->Child("Gap");
   ASSERT_TRUE(slot);
   EXPECT_FALSE(slot->IsActive());
   EXPECT_EQ(slot->tag, "hole");
