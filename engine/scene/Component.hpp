@@ -43,7 +43,7 @@ class Component : public Thing {
   virtual void OnTriggerLeft(Ref<Collider> other) { (void)other; }
   virtual void OnCollided(Ref<Collider> other) { (void)other; }
 
-  // For engine components: called at once by Destroy, while everything can still be read.
+  // For engine components: at once, when it or what it lies below is destroyed. May come again.
   virtual void OnLeaving() {}
   // The object goes on after all: it was moved out of what Destroy was called on.
   virtual void OnTakenBack() {}
