@@ -107,9 +107,12 @@ void Tween::Step() {
 
 void Tween::Show(int64_t place, int round) {
   if (!hasBegun) {
+    if (!std::exchange(isStarting, true)) {
+      onStart();
+      isStarting = false;
+      if (isKilled || hasBegun) return;  // it was completed there
+    }
     hasBegun = true;
-    onStart();
-    if (isKilled) return;
     if (!Guarded("tween", [&] { Begin(); })) return Kill();
   }
   if (!Guarded("tween", [&] { Apply(place, round); })) return Kill();

@@ -71,7 +71,7 @@ class Tween : public Shared {
   bool HasLostOwner() const { return owner.WasDestroyed(); }
 
   Ref<Thing> owner;
-  bool isUnscaled = false, isKept = false, isPaused = false, hasBegun = false, hasEnded = false;
+  bool isUnscaled = false, isKept = false, isPaused = false, isStarting = false, hasBegun = false, hasEnded = false;
   bool isListed = false, isMember = false;
   int emptyRounds = 0;  // those without length take a frame each
   int64_t elapsed = 0, steppedIn = -1;

@@ -135,6 +135,14 @@ TEST(Tweens, MayBeChangedByTheirOwnCalls) {
   EXPECT_EQ(ends, 4);
   EXPECT_EQ(object->LocalPosition().x, 5);
 
+  // Before the start value was read.
+  auto skipped = Tweens::MoveLocal(object, {7, 0}, 1);
+  skipped->OnStart([&] { skipped->Complete(); })->OnComplete([&] { ends = 0; });
+  Engine::Step();
+  EXPECT_EQ(ends, 0);
+  EXPECT_EQ(object->LocalPosition().x, 7);
+  object->SetLocalPosition({5, 0});
+
   auto cancelled = Tweens::MoveLocal(object, {9, 0}, 1);
   cancelled->OnStart([&] { cancelled->Kill(); });
   // Shorter than a frame, and always a new one.
