@@ -41,6 +41,7 @@ struct TweenRows {
     for (size_t i = 0; i < rows.size(); ++i) {
       if (i == present) madeByNew = rows.size();
       Tween& tween = *rows[i];
+      if (tween.HasLostOwner()) tween.Kill();
       if (tween.hasEnded || tween.isPaused || tween.isMember) continue;
       if (i >= madeByNew || (i >= present && tween.length == 0)) tween.elapsed += tween.FrameTicks();
       else tween.Step();
@@ -96,7 +97,6 @@ float Tween::ShareAt(int64_t place, int round) const {
 }
 
 void Tween::Step() {
-  if (HasLostOwner()) return Kill();
   elapsed += FrameTicks();
   steppedIn = Time::frame;
   if (length == 0) ++emptyRounds;

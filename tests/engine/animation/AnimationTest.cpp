@@ -55,9 +55,12 @@ TEST(Tweens, LoopsRestartsAndKills) {
   Engine::Step(7);
   EXPECT_EQ(object->LocalAngles().z, 270);
   Tweens::MoveLocal(object, {50, 0}, 1)->OnComplete([&] { told += "never"; });
+  auto held = std::make_shared<int>();
+  Tweens::MoveLocal(object, {50, 0}, 1)->OnComplete([held] {})->Pause();
   Destroy(object);
   Engine::Run(2);
   EXPECT_EQ(told, "scrs");
+  EXPECT_EQ(held.use_count(), 1);
 }
 
 TEST(Tweens, SequencesKeepTheTime) {
