@@ -504,8 +504,8 @@ void Sequence::ShowAt(Tween& tween, int64_t time) {
 void Sequence::GoTo(int64_t place) {
   if (place < present) GoBackTo(place);
   present = place;
-  // Calls may change the members, or end the sequence.
-  for (size_t i = 0; i < members.size() && members[i].start <= place; ++i) {
+  // Calls may change the members, end the sequence or restart it.
+  for (size_t i = 0; hasBegun && i < members.size() && members[i].start <= place; ++i) {
     if (members[i].isDone) continue;
     auto call = members[i].call;
     auto tween = members[i].tween;

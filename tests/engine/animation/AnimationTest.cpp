@@ -192,6 +192,21 @@ TEST(Sequences, Repeat) {
   EXPECT_EQ(rounds, 6);
 }
 
+TEST(Sequences, AreRestartedAndStoppedFromWithin) {
+  auto object = NewObject("o", nullptr), other = NewObject("other", nullptr);
+  std::string told;
+  auto sequence = Sequence::Make(object);
+  sequence
+      ->AppendCallback([&] {
+        told += "a";
+        if (told.size() < 3) sequence->Restart();
+      })
+      ->AppendCallback([&] { told += "b"; })
+      ->AppendInterval(0.1f);
+  Engine::Step(9);
+  EXPECT_EQ(told, "aaab");
+}
+
 class Score : public Component {
  public:
   void Count(int by) { total += by; }
