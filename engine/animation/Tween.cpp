@@ -55,10 +55,7 @@ struct TweenRows {
   }
 
   void KillAll(const Ref<SceneObject>& object) {
-    for (auto& tween : std::vector(rows)) {
-      auto component = tween->owner.As<Component>();
-      if (tween->owner == object || (component && component->object == object)) tween->Kill();
-    }
+    for (auto& tween : std::vector(rows)) tween->KillFor(object);
   }
 };
 
@@ -122,6 +119,11 @@ void Tween::Show(int64_t place, int round) {
 void Tween::Kill() {
   isKilled = hasEnded = true;
   Forget();
+}
+
+void Tween::KillFor(const Ref<SceneObject>& object) {
+  auto component = owner.As<Component>();
+  if (owner == object || (component && component->object == object)) Kill();
 }
 
 // Calls that refer to their own tween would keep it for ever.
@@ -478,6 +480,12 @@ void Sequence::Forget() {
   Tween::Forget();
   for (auto& member : std::exchange(members, {}))
     if (member.tween) member.tween->Kill();
+}
+
+void Sequence::KillFor(const Ref<SceneObject>& object) {
+  Tween::KillFor(object);
+  for (auto& member : members)
+    if (member.tween) member.tween->KillFor(object);
 }
 
 int64_t Sequence::PlaceIn(int64_t place, int round) const {

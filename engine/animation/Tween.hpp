@@ -52,6 +52,7 @@ class Tween : public Shared {
   virtual void Apply(int64_t place, int round) = 0;
   virtual void Rewind() = 0;
   virtual void Forget();
+  virtual void KillFor(const Ref<SceneObject>& object);  // if it is bound to that or to a component of it
   float ShareAt(int64_t place, int round) const;
 
   int64_t length = 0;  // ticks of a round
@@ -97,6 +98,7 @@ class Sequence : public Tween {
   void Apply(int64_t place, int round) override;
   void Rewind() override;
   void Forget() override;
+  void KillFor(const Ref<SceneObject>& object) override;
 
  private:
   struct Member {

@@ -205,6 +205,16 @@ TEST(Sequences, AreRestartedAndStoppedFromWithin) {
       ->AppendInterval(0.1f);
   Engine::Step(9);
   EXPECT_EQ(told, "aaab");
+
+  // The rest of a sequence goes on without what was killed.
+  Sequence::Make(object)->AppendInterval(0.05f)->Append(Tweens::MoveLocal(other, {6, 0}, 0.1f))->AppendCallback([&] {
+    told += "c";
+  });
+  Engine::Step();
+  Tweens::KillAll(other);
+  Engine::Step(12);
+  EXPECT_EQ(other->LocalPosition().x, 0);
+  EXPECT_EQ(told, "aaabc");
 }
 
 class Score : public Component {
