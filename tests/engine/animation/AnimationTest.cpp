@@ -226,6 +226,17 @@ class Score : public Component {
 };
 FIELDS(Score, total, marks, Count, Mark)
 
+// Acts as soon as it is shown.
+class Waker : public Component {
+ public:
+  std::function<void()> act;
+  void OnEnabled() override {
+    if (act) act();
+  }
+  COMPONENT(Waker, Component)
+};
+FIELDS(Waker)
+
 TEST(Transitions, RunInOrderAndBeginOnce) {
   auto object = NewObject("o", nullptr);
   auto transition = object->Add<Transition>();
@@ -270,6 +281,24 @@ TEST(Transitions, MayBeginAgainFromTheirOwnCalls) {
   Engine::Run(0.5f);
   EXPECT_EQ(blinks, 6);
   EXPECT_EQ(calls, 1);
+}
+
+TEST(Transitions, MayBeRewrittenByWhatTheyActivate) {
+  auto object = NewObject("o", nullptr), shown = NewObject("shown", object);
+  auto transition = object->Add<Transition>();
+  int calls = 0;
+  shown->SetActive(false);
+  shown->Add<Waker>()->act = [&] {
+    transition->steps = List<TransitionStep>(2, {.kind = StepKind::Call, .duration = 1});
+    for (auto& step : transition->steps) step.call.Add(object, [&] { ++calls; });
+    transition->Begin();
+  };
+  transition->steps = {{.duration = 0.1f}, {.kind = StepKind::Activate, .target = shown}};
+  transition->Begin();
+  Engine::Run(0.5f);
+  EXPECT_EQ(calls, 0);
+  Engine::Run(3);
+  EXPECT_EQ(calls, 2);
 }
 
 TEST(Transitions, AreHeardOnceUnlessSoundsAreOff) {
