@@ -225,9 +225,13 @@ void Animator::Enter(int state, float begin) {
     if (hooks[i].first == state && entries == entered) Guarded("state hook", [&] { hooks[i].second->OnEnter(*this); });
 }
 
+// What a clip switches on may play another state.
 void Animator::Apply() {
-  for (auto& track : tracks)
-    if (track.thing) track.write(ValueOf(*track.field, time));
+  auto written = std::exchange(tracks, {});
+  int entered = entries;
+  for (size_t i = 0; entries == entered && i < written.size(); ++i)
+    if (written[i].thing) Guarded("animated field", [&] { written[i].write(ValueOf(*written[i].field, time)); });
+  if (entries == entered) tracks = std::move(written);
 }
 
 // Those from here up to there; a call may end the state.

@@ -428,6 +428,21 @@ TEST(Animators, KeepTheirOrder) {
   EXPECT_EQ(animator->State(), "Closed");
 }
 
+TEST(Animators, AreDirectedByWhatTheyShow) {
+  auto object = NewObject("o", nullptr);
+  auto animator = object->Add<Animator>();
+  animator->states = New<AnimatorStates>();
+  animator->states->states = {
+      {.name = "Open",
+       .length = 1,
+       .fields = {{"shown", "active", {{0, 0}, {0.05f, 1}}, true}, {"", "localScale", {{0, 2}}}}},
+      {.name = "Wait", .length = 1, .fields = {{"", "localScale", {{0, 3}}}}}};
+  NewObject("shown", object)->Add<Waker>()->act = [&] { animator->Play("Wait"); };
+  Engine::Run(0.1f);
+  EXPECT_EQ(animator->State(), "Wait");
+  EXPECT_EQ(object->localScale.x, 3);
+}
+
 TEST(Skeletons, ShowWhatTheirTracksSay) {
   Assets::AddRoot("tests/assets");
   auto figure = Copy(Assets::Load<SceneObject>("Scenes/Figure"), nullptr)->Child("Canvas/Boy")->Get<Skeleton>();
