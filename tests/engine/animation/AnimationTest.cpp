@@ -428,6 +428,27 @@ TEST(Animators, KeepTheirOrder) {
   EXPECT_EQ(animator->State(), "Closed");
 }
 
+class Exchange : public StateHook {
+ public:
+  void OnFrame(Animator& animator, float) override {
+    animator.states = New<AnimatorStates>();
+    animator.states->states = {{.name = "Last"}};
+    animator.Play("Last");
+    ++exchanges;
+  }
+  int exchanges = 0;
+  COMPONENT(Exchange, StateHook)
+};
+FIELDS(Exchange)
+
+TEST(Animators, MayGetOtherStatesFromTheirHooks) {
+  auto animator = NewObject("o", nullptr)->Add<Animator>();
+  animator->states = New<AnimatorStates>();
+  animator->states->states = {{.name = "First", .length = 1, .hook = "Exchange"}};
+  Engine::Step(3);
+  EXPECT_EQ(animator->State(), "Last");
+}
+
 TEST(Animators, AreDirectedByWhatTheyShow) {
   auto object = NewObject("o", nullptr);
   auto animator = object->Add<Animator>();
