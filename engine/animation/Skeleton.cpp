@@ -77,8 +77,9 @@ void Skeleton::OnDisabled() { std::replace(All().begin(), All().end(), this, sta
 
 void Skeleton::Advance() {
   auto running = tracks;  // a listener may change them
-  for (auto& entry : running) {
-    if (!entry) continue;
+  for (size_t i = 0; i < running.size(); ++i) {
+    auto& entry = running[i];
+    if (!entry || entry != tracks[i]) continue;
     float length = entry->animationEnd - entry->animationStart, before = entry->time;
     float step = Time::dt * timeScale * entry->timeScale;
     if (step == 0) continue;

@@ -484,6 +484,11 @@ TEST(Skeletons, ShowWhatTheirTracksSay) {
   ExpectLog("no animation \"fly\"");
   EXPECT_FALSE(figure->SetAnimation(1, "fly", false));
   EXPECT_EQ(figure->Entry(1), entry);
+  // What a listener replaces is over, although it would end in the same frame.
+  figure->SetAnimation(0, "wave", false)->completed.Add(figure, [&] { figure->SetAnimation(1, "wave", false); });
+  figure->SetAnimation(1, "wave", false)->completed.Add(figure, [&] { ++ends; });
+  Engine::Run(3);
+  EXPECT_EQ(ends, 1);
   figure->Initialize();
   EXPECT_FALSE(figure->Entry(1));
   EXPECT_EQ(figure->LastEntry(), figure->Entry(0));
