@@ -139,6 +139,19 @@ TEST_F(SoundTest, StopsWithItsObject) {
   }
 }
 
+TEST_F(SoundTest, ADestroyedClipIsHeardToItsEnd) {
+  source->clip = Flat(0.5f);
+  source->Play();
+  Destroy(source->clip);
+  Engine::Step();
+  EXPECT_GT(Listen().x, 0.4f);
+  source->SetTime(0.4f);
+  Engine::Step(5);
+  EXPECT_TRUE(source->IsPlaying());
+  Engine::Step();
+  EXPECT_FALSE(source->IsPlaying());
+}
+
 TEST_F(SoundTest, NothingIsPlayedWhereNothingCanBe) {
   source->Play();
   source->PlayOneShot(Assets::Load<SoundClip>("Sounds/NoSuchSound"));
