@@ -103,8 +103,7 @@ void Sounds::Render(std::span<float> stereo) {
   if (App::IsPaused()) return;
   auto& player = ThePlayer();
   std::lock_guard guard(player.lock);
-  for (auto& voice : player.voices)
-    if (!voice->isSilent) Mix(*voice, stereo);
+  for (auto& voice : player.voices) Mix(*voice, stereo);
   for (float& value : stereo) value = Press(value);
 }
 
