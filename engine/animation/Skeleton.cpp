@@ -117,7 +117,7 @@ BoneKey Skeleton::PoseOf(const SkeletonPart& part) const {
 void Skeleton::DrawParts(const Matrix& toPixels, Color tint) const {
   if (!data) return;
   for (auto& part : data->parts) {
-    if (!part.sprite) continue;
+    if (!part.sprite || !part.sprite->texture) continue;
     auto pose = PoseOf(part);
     auto place = toPixels * Matrix::Place({}, {}, {scaleX, 1, 1}) *
                  Matrix::Place(part.at + pose.at, {0, 0, part.angle + pose.angle}, {pose.scale.x, pose.scale.y, 1});

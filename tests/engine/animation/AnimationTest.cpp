@@ -494,4 +494,16 @@ TEST(Skeletons, ShowWhatTheirTracksSay) {
   EXPECT_EQ(figure->LastEntry(), figure->Entry(0));
 }
 
+TEST(Skeletons, LeaveOutWhatHasNoPicture) {
+  auto skeleton = NewObject("figure", nullptr)->Add<Skeleton>();
+  skeleton->data = New<SkeletonData>();
+  skeleton->data->parts = {{.name = "lost", .sprite = Sprite::Create(nullptr, {0, 0, 99, 99}, {})}};
+  Painter::Begin(nullptr, Color{0, 0, 0, 1});
+  skeleton->DrawParts({}, {});
+  Painter::End();
+  auto screen = Painter::ScreenTexture();
+  screen->ReadBack();
+  EXPECT_EQ(screen->pixels[0], (Pixel{0, 0, 0, 255}));
+}
+
 }  // namespace
