@@ -299,6 +299,32 @@ TEST_F(TouchTest, OnlyTheFingerOrCodeRaisesADragsEnd) {
   EXPECT_EQ(ends, 0);
 }
 
+TEST_F(TouchTest, APieceFollowsOneFingerAtATime) {
+  auto piece = Area("piece", {}, {400, 400});
+  auto drag = piece->Add<Drag>();
+  ScriptedFinger first, second;
+  auto moveBoth = [&](float x) {
+    first.MoveTo(Middle + Vector2{x - 50, 0}, 0);
+    second.MoveTo(Middle + Vector2{x + 50, 0}, 0);
+  };
+  first.Press(Middle - Vector2{50, 0});
+  second.Press(Middle + Vector2{50, 0});
+  moveBoth(20), moveBoth(100);
+  EXPECT_NEAR(piece->anchoredPosition.x, 100, 0.01);
+  second.Lift();
+  EXPECT_TRUE(drag->isDragging);
+
+  // The level takes it from the first finger, the second one picks it up.
+  drag->EndDrag();
+  second.Press(Middle + Vector2{150, 0});
+  moveBoth(150);
+  first.Lift();
+  EXPECT_TRUE(drag->isDragging);
+  EXPECT_NEAR(piece->anchoredPosition.x, 150, 0.01);
+  second.Lift();
+  EXPECT_FALSE(drag->isDragging);
+}
+
 TEST_F(TouchTest, GesturesCallWhatTheAssetBinds) {
   Assets::AddRoot("tests/assets");
   auto level = Copy(Assets::Load<SceneObject>("Scenes/Gestures"), nullptr)->Get<SwipeLevel>();
