@@ -65,13 +65,21 @@ void ScrollView::SetNormalized(Axis axis, float share, std::optional<Wish>& wish
 }
 
 // Unless another place was written since.
+bool ScrollView::IsOpen(Axis axis, const std::optional<Wish>& wish) const {
+  return wish && content && wish->place == content->anchoredPosition.*axis;
+}
+
 void ScrollView::ApplyWish(Axis axis, std::optional<Wish>& wish) {
-  if (wish && wish->place == content->anchoredPosition.*axis) SetNormalized(axis, wish->share, wish);
+  if (IsOpen(axis, wish)) SetNormalized(axis, wish->share, wish);
   wish.reset();
 }
 
-float ScrollView::VerticalNormalized() const { return wishY ? wishY->share : Normalized(&Vector2::y, 1); }
-float ScrollView::HorizontalNormalized() const { return wishX ? wishX->share : Normalized(&Vector2::x, 0); }
+float ScrollView::VerticalNormalized() const {
+  return IsOpen(&Vector2::y, wishY) ? wishY->share : Normalized(&Vector2::y, 1);
+}
+float ScrollView::HorizontalNormalized() const {
+  return IsOpen(&Vector2::x, wishX) ? wishX->share : Normalized(&Vector2::x, 0);
+}
 void ScrollView::SetVerticalNormalized(float share) { SetNormalized(&Vector2::y, share, wishY); }
 void ScrollView::SetHorizontalNormalized(float share) { SetNormalized(&Vector2::x, share, wishX); }
 

@@ -47,6 +47,7 @@ class ScrollView : public Component, public PointerTarget {
   Bounds GetBounds() const;
   float Normalized(Axis axis, float ifAllFits) const;
   void SetNormalized(Axis axis, float share, std::optional<Wish>& wish);
+  bool IsOpen(Axis axis, const std::optional<Wish>& wish) const;
   void ApplyWish(Axis axis, std::optional<Wish>& wish);
   void Settle(Axis axis, const Bounds& bounds, float time);
 
