@@ -161,8 +161,10 @@ void ScrollView::LateStep() {
 }
 
 void ScrollViews::LateStep() {
-  auto& views = All();
-  for (size_t i = 0; i < views.size(); ++i) views[i]->LateStep();
+  static auto& round = *new std::vector<ScrollView*>;  // kept for its memory
+  round = All();
+  for (auto view : round)
+    if (view->IsRunning()) view->LateStep();  // a listener may have hidden it
 }
 
 }  // namespace engine
