@@ -51,7 +51,7 @@ class ScrollView : public Component, public PointerTarget {
   void ApplyWish(Axis axis, std::optional<Wish>& wish);
   void Settle(Axis axis, const Bounds& bounds, float time);
 
-  bool isDragging = false;
+  Ref<Finger> finger;          // that drags it: the latest one
   Vector2 grabbed, grabbedAt;  // where the finger and the content were
   Vector2 dragged;             // by the finger in this frame
   std::optional<Wish> wishX, wishY;
