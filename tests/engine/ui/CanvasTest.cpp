@@ -103,6 +103,7 @@ TEST_F(CanvasTest, PointsAreFoundInTurnedRects) {
   EXPECT_FALSE(ScreenToLocal(*panel, {640, 960}, local));
   EXPECT_EQ(FrontAt({640, 960}), "");
   panel->localScale = {1, 1, 0};
+  MakeImage("without a size", canvas, {100, 0}, {});
   EXPECT_EQ(FrontAt({640, 960}), "panel");
 }
 
