@@ -96,8 +96,11 @@ void RawImage::Draw(const DrawState& state, Color tint) {
 }
 
 void RectMask::OnBeforeDraw(DrawState& state) {
-  Vector2 a = state.ToPixel(state.corner), b = state.ToPixel(state.corner + state.size);
-  Painter::PushClip({std::min(a.x, b.x), std::min(a.y, b.y), std::fabs(b.x - a.x), std::fabs(b.y - a.y)});
+  // The painter clips upright: around a turned one.
+  Vector2 corner = state.ToPixel(state.corner), a = state.Edge({state.size.x, 0}), b = state.Edge({0, state.size.y});
+  Painter::PushClip({corner.x + std::min(a.x, 0.0f) + std::min(b.x, 0.0f),
+                     corner.y + std::min(a.y, 0.0f) + std::min(b.y, 0.0f), std::fabs(a.x) + std::fabs(b.x),
+                     std::fabs(a.y) + std::fabs(b.y)});
   ++state.clips;
 }
 
