@@ -69,7 +69,7 @@ bool Tell(const Ref<SceneObject>& object, Hook hook, PointerEvent& event) {
   if (!TakesPart(object)) return false;
   for (auto& target : object->GetAll<PointerTarget>()) {
     auto component = target.As<Component>();
-    if (!component || !component->IsRunning()) continue;
+    if (!component || !component->IsRunning() || component->IsLeaving()) continue;  // perhaps since the one before
     event.isPassedOn = false;
     Guarded("pointer event", [&] { ((*target).*hook)(event); });
     isTaken |= !event.isPassedOn;
