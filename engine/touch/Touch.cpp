@@ -155,8 +155,10 @@ void StepDrag(Press& press) {
 // A lock that has appeared over a list stops its scrolling.
 void StopLockedScroll(Press& press) {
   if (!press.isScroll || !press.dragged) return;
-  auto lock = LockAt(press.finger->startPosition);
-  if (lock && lock != press.lock) EndDrag(press);
+  for (auto& hit : HitTest(press.finger->startPosition)) {
+    if (hit->blocksFingers && hit != press.lock) return EndDrag(press);
+    if (hit == press.lock || hit->object->IsBelow(*press.dragged)) return;
+  }
 }
 
 void EndPress(Press& press) {
