@@ -7,6 +7,7 @@
 #include "engine/time/Time.hpp"
 #include "engine/touch/PointerTarget.hpp"
 #include "engine/ui/Hit.hpp"
+#include "engine/ui/ScrollView.hpp"
 
 namespace engine {
 namespace {
@@ -36,6 +37,8 @@ struct Press {
   Ref<SceneObject> dragged;   // who takes the drag
   bool hasTravelled = false;  // far enough for a drag
   bool isScroll = false;      // so no click will follow
+  // From what the finger went down on to the top; of a lock, that alone.
+  List<Ref<SceneObject>> way;
 };
 
 struct State {
@@ -120,6 +123,8 @@ void Enter(Press& press) {
 }
 
 void BeginPress(Press& press) {
+  for (auto& place : press.way)
+    if (auto view = place ? place->Get<ScrollView>() : nullptr) view->StopMovement();
   Enter(press);
   auto event = EventOf(press);
   press.pressed = Offer(press, press.front, &PointerTarget::OnPointerDown, event);
@@ -129,11 +134,14 @@ void BeginPress(Press& press) {
 void BeginDrag(Press& press) {
   auto event = EventOf(press);
   event.delta = press.finger->Travel();
-  press.dragged = Climb(press, press.front, [&](auto& place) {
+  // A list goes on when it has dropped the row that the finger went down on.
+  for (auto& place : press.way) {
     bool isBegun = Tell(place, &PointerTarget::OnBeginDrag, event);
     // Some want to know of the movements alone.
-    return Tell(place, &PointerTarget::OnDrag, event) || isBegun;
-  });
+    if (!Tell(place, &PointerTarget::OnDrag, event) && !isBegun) continue;
+    press.dragged = place;
+    break;
+  }
   press.isScroll = event.isScroll;
 }
 
@@ -204,6 +212,7 @@ void PutDown(int64_t id, Vector2 position) {
   press.front = FrontAt(position);
   press.lock = LockAt(position);
   press.isBlocked = press.lock && press.lock->object == press.front;
+  for (auto place = press.front; place; place = press.isBlocked ? nullptr : place->Parent()) press.way.Add(place);
   finger.isOverUi = static_cast<bool>(press.front);
 }
 

@@ -167,6 +167,41 @@ TEST_F(TouchTest, ALockThatAppearsStopsListsButNoPieces) {
   Touch::ReleaseAll();
 }
 
+TEST_F(TouchTest, AListGoesOnWhateverItsRowsDo) {
+  auto window = Area("window", {}, {800, 800});
+  auto view = window->Add<ScrollView>();
+  auto rows = view->content = Area("rows", {}, {800, 4000}, window);
+  auto row = Area("row", {}, {800, 200}, rows);
+  row->Add<Button>();
+  finger.Press(Middle);
+  Destroy(row);
+  finger.MoveTo(Middle + Vector2{0, 100}, 0);
+  EXPECT_EQ(rows->anchoredPosition.y, 100);
+  // Another popup opens behind it.
+  auto lock = Lock();
+  lock->SetSiblingIndex(0);
+  finger.MoveTo(Middle + Vector2{0, 200}, 0);
+  EXPECT_EQ(rows->anchoredPosition.y, 200);
+
+  finger.Lift();
+  Engine::Step(10);
+  EXPECT_GT(rows->anchoredPosition.y, 250);
+  finger.Press(Middle);  // halts it
+  float halted = rows->anchoredPosition.y;
+  Engine::Step(10);
+  EXPECT_EQ(rows->anchoredPosition.y, halted);
+  finger.Lift();
+}
+
+TEST_F(TouchTest, WhatTheFirstRemovesIsToldNothing) {
+  auto piece = Area("piece", {}, {200, 200});
+  auto button = piece->Add<Button>();
+  auto teller = piece->Add<Teller>();
+  button->click.Add(piece, [&] { Destroy(teller); });
+  finger.TapAt(Middle);
+  EXPECT_EQ(Told(), "piece.enter piece.down piece.up ");
+}
+
 TEST_F(TouchTest, LostFocusLiftsAllFingersAtOnce) {
   Area("a", {}, {200, 200})->Add<Teller>();
   int taps = 0, ups = 0;
