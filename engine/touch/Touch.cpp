@@ -45,6 +45,7 @@ struct State {
   std::vector<Input> inputs;
   std::deque<Press> presses;  // by finger index
   bool isBackPressed = false;
+  bool isTelling = false, mustRelease = false;
 };
 
 State& All() {
@@ -182,6 +183,7 @@ void EndPress(Press& press) {
 
 void StepPress(Press& press) {
   if (press.isNew) return BeginPress(press);
+  if (press.isCancelled) return EndPress(press);
   StopLockedScroll(press);
   StepDrag(press);
   Enter(press);
@@ -278,12 +280,15 @@ void BeginStep() {
 // All finger events come before the first pointer event.
 void TellAll() {
   auto& presses = All().presses;
+  All().isTelling = true;
   for (auto& press : presses)
     if (press.isEnding) press.finger->isDown = false;
   for (auto& press : presses)
     if (IsForGame(press)) RaiseFingerEvents(press);
   for (auto& press : presses)
     if (press.id >= 0) StepPress(press);
+  All().isTelling = false;
+  if (std::exchange(All().mustRelease, false)) Touch::ReleaseAll();
 }
 
 }  // namespace
@@ -310,6 +315,8 @@ void Touch::Up(int64_t id) { All().inputs.push_back({Input::Up, id, {}}); }
 void Touch::Back() { All().isBackPressed = true; }
 
 void Touch::ReleaseAll() {
+  // Whoever is told of a finger may leave the game, as a button that shows an ad: the round goes on first.
+  if ((All().mustRelease = All().isTelling)) return;
   All().inputs.clear();
   BeginStep();
   for (auto& press : All().presses) press.isEnding = press.isCancelled = press.id >= 0;
@@ -319,7 +326,7 @@ void Touch::ReleaseAll() {
 void Touch::Frame() {
   BeginStep();
   TakeInputs();
-  UpdatePointer();
+  if (!App::IsPaused()) UpdatePointer();
   TellAll();
   if (std::exchange(All().isBackPressed, false) && !App::IsPaused()) BackPressed.RaiseGuarded();
 }

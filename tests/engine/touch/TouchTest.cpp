@@ -404,6 +404,31 @@ TEST(Touch, WhatCoversAPausedGameCanBeClosed) {
   EXPECT_EQ(seen, 1);
 }
 
+TEST_F(TouchTest, WhatCoversTheGameEndsItsDrags) {
+  Area("piece", {}, {400, 400})->Add<Teller>();
+  auto ad = NewObject("ad", nullptr);
+  Scenes::KeepOnOverlay(ad);
+  auto show = Area("show", {0, 500}, {200, 200})->Add<Button>();
+  show->click.Add(show, [] { App::SetFocus(false), App::SetPaused(true); });
+  int updates = 0;
+  Touch::FingerUpdate.Add(canvas, [&] { ++updates; });
+  ScriptedFinger other;
+  finger.Press(Middle);
+  finger.MoveTo(Middle + Vector2{50, 0}, 0);
+  Told();
+  other.Tap("show");
+  EXPECT_EQ(Told(), "piece.up piece.end piece.exit ");
+  EXPECT_FALSE(Touch::AnyDown());
+  updates = 0;
+  finger.MoveTo(Middle + Vector2{100, 0});
+  finger.Lift();
+  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(updates, 0);
+  App::SetPaused(false), App::SetFocus(true);
+  Engine::Step();
+  EXPECT_TRUE(Pointer::wentUp);
+}
+
 TEST(Touch, FingersFindWhatCoversTheGameFirst) {
   auto ad = NewObject("Close", nullptr);
   Scenes::KeepOnOverlay(ad);
