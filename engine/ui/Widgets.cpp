@@ -104,7 +104,10 @@ void RectMask::OnBeforeDraw(DrawState& state) {
   ++state.clips;
 }
 
+// Shown again, perhaps for another question, it does not take the old press for an answer.
+void Button::OnDisabled() { mustBePressed |= std::exchange(fingers, 0) > 0; }
 void Button::OnPointerDown(PointerEvent&) {
+  mustBePressed = false;
   if (!interactable) return;
   ++fingers;
   pressed.RaiseGuarded();
@@ -116,7 +119,7 @@ void Button::OnPointerUp(PointerEvent&) {
   released.RaiseGuarded();
 }
 void Button::OnPointerClick(PointerEvent&) {
-  if (interactable) click.RaiseGuarded();
+  if (interactable && !mustBePressed) click.RaiseGuarded();
 }
 
 }  // namespace engine

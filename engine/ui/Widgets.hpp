@@ -73,13 +73,14 @@ class Button : public Component, public PointerTarget {
   bool interactable = true;
   Event<> click, pressed, released;
 
-  void OnDisabled() override { fingers = 0; }
+  void OnDisabled() override;
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;
   void OnPointerClick(PointerEvent& event) override;
 
  private:
-  int fingers = 0;  // that press it
+  int fingers = 0;             // that press it
+  bool mustBePressed = false;  // anew, since it was hidden under a finger
 
   COMPONENT(Button, Component)
 };
