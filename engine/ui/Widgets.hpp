@@ -33,6 +33,9 @@ class Image : public Graphic {
   void Draw(const DrawState& state, Color tint) override;
 
  private:
+  bool IsSliced(const Sprite& shown) const { return type == ImageType::Sliced && shown.border != Vector4(); }
+  // Units per pixel of the borders of a sliced one.
+  float BorderScale(const Sprite& shown, Vector2 size) const;
   void DrawSliced(const DrawState& state, const Sprite& shown, Color tint) const;
   // The part of the rect that the picture covers.
   Rect Area(Rect rect, const Sprite& shown) const;

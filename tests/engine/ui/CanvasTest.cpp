@@ -129,6 +129,19 @@ TEST_F(CanvasTest, WhatIsSeenInFrontIsTouchedFirst) {
   EXPECT_EQ(FrontAt(MiddleOf("Stretched") + Vector2{80, 0}), "Stretched");
 }
 
+TEST_F(CanvasTest, ASlicedPictureIsTouchedWhereItIsSeen) {
+  auto texture = New<Texture>(30, 30);
+  for (int i = 0; i < 900; ++i) texture->pixels[static_cast<size_t>(i)].a = i / 30 < 10 && i % 30 < 10 ? 0 : 255;
+  auto image = NewObject("button", MakeCanvas())->Add<Image>();
+  image->object->SetSize({300, 300});
+  image->sprite = Sprite::Create(texture, {0, 0, 30, 30}, {});
+  image->sprite->border = {10, 10, 10, 10};
+  image->type = ImageType::Sliced, image->alphaHitMinimum = 0.5f;
+  Vector2 corner{540 - 150, 960 - 150};
+  EXPECT_EQ(FrontAt(corner + Vector2{9, 9}), "");
+  for (Vector2 place : {Vector2{11, 9}, {9, 11}, {50, 50}, {299, 299}}) EXPECT_EQ(FrontAt(corner + place), "button");
+}
+
 TEST_F(CanvasTest, ATurnedMaskStillShowsWhatIsInIt) {
   auto mask = NewObject("mask", MakeCanvas());
   mask->SetSize({400, 400});
