@@ -34,6 +34,7 @@ void Drag::EndDrag() {
 }
 
 void Drag::Step(PointerEvent& event) {
+  if (target.WasDestroyed()) return;
   auto& moved = Target();
   Vector2 from, to;
   if (!moved.Parent() || !ScreenToLocal(*moved.Parent(), event.position - event.delta, from) ||

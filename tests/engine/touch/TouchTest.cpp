@@ -360,6 +360,18 @@ TEST_F(TouchTest, APieceFollowsOneFingerAtATime) {
   EXPECT_FALSE(drag->isDragging);
 }
 
+TEST_F(TouchTest, AHandleStaysWhenWhatItMovesHasGone) {
+  auto handle = Area("handle", {}, {200, 200}), lid = Area("lid", {0, 400}, {200, 200});
+  handle->Add<Drag>()->target = lid;
+  finger.Press(Middle);
+  finger.MoveTo(Middle + Vector2{100, 0});
+  EXPECT_NEAR(lid->anchoredPosition.x, 100, 0.01);
+  Destroy(lid);
+  finger.MoveTo(Middle + Vector2{200, 0});
+  EXPECT_EQ(handle->anchoredPosition, Vector2());
+  finger.Lift();
+}
+
 TEST_F(TouchTest, GesturesCallWhatTheAssetBinds) {
   Assets::AddRoot("tests/assets");
   auto level = Copy(Assets::Load<SceneObject>("Scenes/Gestures"), nullptr)->Get<SwipeLevel>();
