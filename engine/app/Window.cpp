@@ -101,7 +101,6 @@ void TakeKey(const SDL_KeyboardEvent& event) {
 }
 
 void LoseFocus() {
-  Touch::ReleaseAll();
   hasTakenFocus |= App::IsFocused();
   App::SetFocus(false);
 }
