@@ -84,6 +84,18 @@ TEST_F(CrodleTest, ValuesKeepTheirTypes) {
   EXPECT_EQ(reports, 0);
 }
 
+// A name from outside, or one cut in the middle of a letter, must not cost the whole store at the next start.
+TEST_F(CrodleTest, BrokenTextsSpoilNothing) {
+  ExpectLog("No save file found");
+  auto store = Crodle::Prefs("guests", count, true);
+  store->Set("coins", 7), store->Set("name", std::string("Zo\xC3")), store->Set("\xFF", List<Coin>{{"\xFE", 1, {}}});
+  Engine::Step();
+  auto back = Crodle::Prefs("guests", count, false);
+  EXPECT_EQ(back->Get<int>("coins"), 7);
+  EXPECT_EQ(back->Get<std::string>("name"), "Zo\uFFFD");
+  EXPECT_EQ(reports, 0);
+}
+
 TEST_F(CrodleTest, DamagedStoresAreReportedAndKept) {
   ExpectLog("No save file found");
   auto store = Crodle::Prefs("bank", count, false);
