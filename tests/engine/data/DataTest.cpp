@@ -273,6 +273,7 @@ TEST(Tasks, EndOnTheMainThread) {
   for (int i = 0; i < 200 && (result == 0 || late.empty()); ++i) usleep(1000), Engine::Step();
   EXPECT_EQ(result, 42);
   EXPECT_EQ(late, "late");
+  EXPECT_THROW(Files::Read("/proc/self/mem"), Fault);  // a file that cannot be read is not an empty one
   EXPECT_EQ(posted.State(), TaskState::Failed);
   EXPECT_THROW(posted.Result(), Fault);
 }
