@@ -25,6 +25,14 @@ class Reporter : public Component {
 };
 FIELDS(Reporter)
 
+class Owner : public Component {
+ public:
+  Ref<SceneObject> owned;
+  void OnDestroyed() override { Destroy(owned); }
+  COMPONENT(Owner, Component)
+};
+FIELDS(Owner)
+
 struct PhysicsTest : testing::Test {
   Ref<SceneObject> world = NewObject("world", nullptr);
   void SetUp() override { world->Add<PhysicsSpace2D>(); }
@@ -214,6 +222,30 @@ TEST_F(PhysicsTest, HandlersMayChangeAnything) {
   seed->SetActive(false), seed->SetActive(true);
   Engine::Step();
   EXPECT_EQ(Told(), "seed<bee bee<seed seed>bee bee>seed ");
+}
+
+TEST_F(PhysicsTest, WhatGoesWithOthersIsMissed) {
+  auto space = PhysicsSpace2D::Of(world);
+  auto basket = NewObject("basket", world), table = NewObject("table", world);
+  Box("tree", {0, 0}, {4, 4}, true);
+  auto apple = Body("apple", {0, 0}, BodyType::Kinematic)->object,
+       pear = Body("pear", {1, 0}, BodyType::Kinematic)->object;
+  Engine::Step();
+  Told();
+  // Into what is destroyed and out of it again; the other one stays there.
+  Destroy(basket);
+  apple->SetParent(basket, Keep::World), pear->SetParent(basket, Keep::World);
+  EXPECT_EQ(space->CollidersAt({0, 0}).Count(), 1);
+  apple->SetParent(world, Keep::World);
+  EXPECT_EQ(space->CollidersAt({0, 0}).Count(), 2);
+  Engine::Step();
+  EXPECT_EQ(Told(), "tree<apple apple<tree tree<pear tree>apple apple>tree ");
+  // What ends last may be ended by the end of another.
+  table->Add<Owner>()->owned = apple;
+  Destroy(table);
+  Engine::Step(2);
+  EXPECT_EQ(Told(), "tree<apple ");
+  EXPECT_EQ(space->CollidersAt({0, 0}).Count(), 1);
 }
 
 TEST_F(PhysicsTest, ThingsMoveBetweenSpaces) {
