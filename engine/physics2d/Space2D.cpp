@@ -16,7 +16,7 @@ namespace {
 
 constexpr int VelocityIterations = 8, PositionIterations = 3;
 constexpr float CanvasUnitsPerMetre = 100;
-constexpr float ThinnestShape = 0.005f;  // thinner ones end the program
+constexpr float ThinnestShape = 0.005f, ThinnestShare = 1e-5f;  // of its length; thinner ones end the program
 // A change of a body's type ends its contacts for two steps, though nothing has parted.
 constexpr int64_t StepsApart = 3;
 
@@ -34,14 +34,14 @@ bool MayTouch(const Collider& a, const Collider& b) {
 bool IsThin(const ShapePoints& shape) {
   if (shape.count == 1) return shape.radius < ThinnestShape;
   Vector2 side = shape.points[1] - shape.points[0], next = shape.points[2] - shape.points[1];
-  float area = std::fabs(side.x * next.y - side.y * next.x);
-  return side.Length() < ThinnestShape || next.Length() < ThinnestShape || area < ThinnestShape * ThinnestShape;
+  float length = std::max(side.Length(), next.Length()), area = std::fabs(side.x * next.y - side.y * next.x);
+  return area <= length * std::max(ThinnestShape, length * ThinnestShare);
 }
 
 bool IsNumber(const ShapePoints& shape) {
-  float sum = shape.radius;
-  for (int i = 0; i < shape.count; ++i) sum += shape.points[i].x + shape.points[i].y;
-  return std::isfinite(sum);
+  auto isNumber = [](float number) { return std::fabs(number) <= Farthest; };
+  return isNumber(shape.radius) && std::all_of(shape.points, shape.points + shape.count,
+                                               [&](Vector2 point) { return isNumber(point.x) && isNumber(point.y); });
 }
 
 bool IsAlike(const ShapePoints& a, const ShapePoints& b) {
@@ -235,7 +235,7 @@ void Space2D::Build(Collider& collider, PoseReader& poses) {
   auto shape = collider.Points(handle.PlaceOf(*collider.object, poses));
   if (!IsNumber(shape)) {
     if (!std::exchange(collider.isRefused, true))
-      Log::Error("Physics", "a place or size that is no number is not taken over", collider.object->name);
+      Log::Error("Physics", "a place or size that is no number, or endless, is not taken over", collider.object->name);
     return;
   }
   collider.isRefused = false;

@@ -387,7 +387,43 @@ TEST_F(PhysicsTest, NothingEndsTheProgram) {
   Engine::Step(3);
   box->size = {-1, 0};
   Engine::Step(3);
+  speck->mass = std::numeric_limits<float>::infinity(), box->size = {1, 1};
+  Engine::Step(3);
   EXPECT_NEAR(box->Bounds().centre.x, speck->object->WorldPosition().x + 3000, 0.1f);
+}
+
+TEST_F(PhysicsTest, SettingsThatDivideByNothingMoveNothing) {
+  auto ball = Body("ball", {1, 2}), heavy = Body("heavy", {9, 9});
+  ball->damping = -60, ball->velocity = {1, 0};
+  heavy->gravityScale = std::numeric_limits<float>::infinity();
+  ExpectLog("a place that is no number");
+  Engine::Step(5);
+  EXPECT_EQ(Log::Lines().size(), 2u);
+  EXPECT_EQ(ball->object->WorldPosition(), (Vector3{1, 2, 0}));
+  ball->damping = 0, heavy->gravityScale = 1;
+  Engine::Step(30);
+  EXPECT_NEAR(ball->object->WorldPosition().y, 0.7f, 0.1f);
+  EXPECT_NEAR(heavy->object->WorldPosition().y, 7.7f, 0.1f);
+}
+
+TEST_F(PhysicsTest, FlatAndFarShapesEndNothing) {
+  // A picture that is turned over by a tween, with something slanted on it.
+  auto card = NewObject("card", world);
+  auto mark = Box("mark", {0, 0}, {1, 20});
+  mark->SetParent(card);
+  for (float angle = 0; angle < 360; angle += 8)
+    for (float height = 1; height > 1e-6f; height *= 0.8f) {
+      mark->SetLocalAngles({0, 0, angle}), card->SetLocalAngles({0, 0, 3 * angle}), card->localScale = {250, height, 1};
+      PhysicsSpace2D::Of(world)->ColliderAt({0, 0});
+    }
+  EXPECT_FALSE(PhysicsSpace2D::Of(world)->ColliderAt({0, 0}));
+  ExpectLog("a place or size that is no number");
+  auto far = Body("far", {0, 0});
+  EXPECT_TRUE(PhysicsSpace2D::Of(world)->ColliderAt({0, 0}));
+  far->object->SetWorldPosition({1e30f, 0}), far->continuous = true;
+  Box("endless", {0, 0}, {1e25f, 1e25f});
+  EXPECT_FALSE(PhysicsSpace2D::Of(world)->ColliderAt({0, 0}));
+  Engine::Step(3);
 }
 
 TEST_F(PhysicsTest, QueriesAreExact) {
