@@ -426,6 +426,16 @@ TEST_F(PhysicsTest, FlatAndFarShapesEndNothing) {
   Engine::Step(3);
 }
 
+TEST_F(PhysicsTest, ForcesOnHiddenBodiesDoNotGather) {
+  auto ball = Body("ball", {0, 0});
+  ball->gravityScale = 0;
+  ball->object->SetActive(false);
+  for (int i = 0; i < 60; ++i) ball->AddForce({60, 0}), Engine::Step();
+  ball->object->SetActive(true);
+  Engine::Step();
+  EXPECT_NEAR(ball->velocity.x, 1, 1e-3);
+}
+
 TEST_F(PhysicsTest, QueriesAreExact) {
   auto space = PhysicsSpace2D::Of(world);
   auto box = Box("box", {0, 0}, {2, 2});
