@@ -224,6 +224,31 @@ TEST_F(PhysicsTest, HandlersMayChangeAnything) {
   EXPECT_EQ(Told(), "seed<bee bee<seed seed>bee bee>seed ");
 }
 
+// Each component that was told of a beginning hears its end, and no other.
+TEST_F(PhysicsTest, EveryListenerHearsBothEnds) {
+  auto place = Box("place", {0, 0}, {2, 2}, true);
+  auto fly = Body("fly", {0, 0}, BodyType::Kinematic);
+  place->Add<Reporter>();
+  place->Get<Reporter>()->then = [&](auto& what, auto) {
+    if (what == ">") fly->object->SetWorldPosition({9, 0}), fly->object->SetActive(false), fly->object->SetActive(true);
+  };
+  Engine::Step(2);
+  EXPECT_EQ(Told(), "place>fly place<fly ");
+
+  // The cart hears of what its box meets, also when it is a cart no longer.
+  auto cart = Body("cart", {20, 0}, BodyType::Kinematic);
+  Destroy(cart->object->Get<Collider>());
+  auto box = Box("box", {20, 0}, {1, 1});
+  Destroy(box->Get<Reporter>());
+  box->SetParent(cart->object, Keep::World);
+  auto goal = Box("goal", {20, 0}, {2, 2}, true);
+  Engine::Step();
+  EXPECT_EQ(Told(), "cart>goal goal>box ");
+  Destroy(cart);
+  Engine::Step();
+  EXPECT_EQ(Told(), "cart<goal goal<box ");
+}
+
 TEST_F(PhysicsTest, WhatGoesWithOthersIsMissed) {
   auto space = PhysicsSpace2D::Of(world);
   auto basket = NewObject("basket", world), table = NewObject("table", world);
@@ -246,6 +271,39 @@ TEST_F(PhysicsTest, WhatGoesWithOthersIsMissed) {
   Engine::Step(2);
   EXPECT_EQ(Told(), "tree<apple ");
   EXPECT_EQ(space->CollidersAt({0, 0}).Count(), 1);
+}
+
+TEST_F(PhysicsTest, SpacesEndBeforeTheirBodies) {
+  PhysicsSpace2D::Of(world);
+  auto later = NewObject("later", nullptr);
+  later->Add<PhysicsSpace2D>();
+  auto place = Box("place", {0, 0}, {2, 2}, true), fly = Body("fly", {0, 0}, BodyType::Kinematic)->object;
+  place->SetParent(later), fly->SetParent(later);
+  Engine::Step();
+  EXPECT_EQ(Told(), "place>fly fly>place ");
+  // Who goes to an older space leaves before it enters.
+  place->SetParent(world), fly->SetParent(world);
+  Engine::Step();
+  EXPECT_EQ(Told(), "place<fly fly<place place>fly fly>place ");
+  Destroy(world->Get<PhysicsSpace2D>());
+  EXPECT_TRUE(PhysicsSpace2D::Of(world)->ColliderAt({0, 0}));
+  Engine::Frame(0);
+  Engine::Step();
+  EXPECT_EQ(Told(), "place<fly fly<place place>fly fly>place ");
+}
+
+TEST_F(PhysicsTest, SpacesEndBelowBodies) {
+  auto ship = Body("ship", {0, 0}, BodyType::Kinematic);
+  auto room = NewObject("room", ship->object);
+  auto space = PhysicsSpace2D::Of(room->Add<PhysicsSpace2D>().Get());
+  auto chair = Body("chair", {0, 0}, BodyType::Kinematic);
+  chair->object->SetParent(room);
+  Engine::Step();
+  Destroy(room->Get<PhysicsSpace2D>()), Destroy(chair);
+  space->ColliderAt({0, 0});
+  EXPECT_EQ(PhysicsSpace2D::Of(world)->CollidersAt({0, 0}).Count(), 2);
+  Destroy(ship->object);
+  Engine::Step();
 }
 
 TEST_F(PhysicsTest, ThingsMoveBetweenSpaces) {
