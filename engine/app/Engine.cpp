@@ -96,7 +96,6 @@ void Engine::Frame(int64_t ticks) {
   ScrollViews::LateStep();
   Lifecycle::RunStarts();
   Scheduler::RunEndOfFrameWaiters();
-  Physics2D::DeliverLeaving();
   Lifecycle::RunDestroys();
   Lifecycle::RunStarts();  // what the ending ones made is not seen unstarted
   Canvases::Layout();

@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "engine/physics2d/Space2D.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/time/Time.hpp"
 
@@ -277,15 +278,18 @@ void Lifecycle::RunHook(Component::Hook hook) {
 
 // What lies below a marked object is marked all the same, since it may be moved out of there.
 void Lifecycle::MarkLeaving(Thing& thing) {
-  auto tell = [](Component& component) { Call(component, "OnLeaving", &Component::OnLeaving); };
   if (auto object = dynamic_cast<SceneObject*>(&thing)) {
     if (std::exchange(object->isLeaving, true)) return;
-    for (auto component : ComponentsOf(*object)) tell(*component);
+    TellLeaving(*object);
   } else if (auto component = dynamic_cast<Component*>(&thing)) {
     if (std::exchange(component->isLeaving, true)) return;
-    tell(*component);
+    Call(*component, "OnLeaving", &Component::OnLeaving);
   }
   leaving.push_back(&thing);
+}
+
+void Lifecycle::TellLeaving(SceneObject& root) {
+  for (auto component : ComponentsOf(root)) Call(*component, "OnLeaving", &Component::OnLeaving);
 }
 
 void Lifecycle::TakeBack(SceneObject& root) {
@@ -329,12 +333,16 @@ void Lifecycle::EndComponent(Component& component) {
   EndThing(&component);
 }
 
+// Who touched them is told while they can still be read, also of those whose end comes from a hook of another.
 void Lifecycle::RunDestroys() {
-  for (size_t i = 0; i < leaving.size(); ++i) {
-    auto thing = leaving[i].Get();
-    if (auto object = dynamic_cast<SceneObject*>(thing)) EndObject(*object);
-    else if (auto component = dynamic_cast<Component*>(thing)) EndComponent(*component);
-    else if (thing) thing->life->isGone = true;
+  for (size_t i = 0; i < leaving.size();) {
+    Physics2D::DeliverLeaving();
+    for (size_t count = leaving.size(); i < count; ++i) {
+      auto thing = leaving[i].Get();
+      if (auto object = dynamic_cast<SceneObject*>(thing)) EndObject(*object);
+      else if (auto component = dynamic_cast<Component*>(thing)) EndComponent(*component);
+      else if (thing) thing->life->isGone = true;
+    }
   }
   leaving.clear();
 }

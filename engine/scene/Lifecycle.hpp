@@ -25,7 +25,8 @@ struct Lifecycle {
   static void MoveToScene(SceneObject& object, Scene* scene);
   static void Sync(Component& component);
   static void MarkLeaving(Thing& thing);
-  // It was moved out of what is marked.
+  // It was moved into what is marked, or out of it.
+  static void TellLeaving(SceneObject& root);
   static void TakeBack(SceneObject& root);
   static void RequireMovable(const SceneObject& object);
   static void DetachFromOwner(SceneObject& object);

@@ -188,7 +188,7 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
     localScale = parent ? Divided(scale, parent->WorldScale()) : scale;
   }
   Lifecycle::MoveToScene(*this, parent ? parent->scene : home);
-  if (wasLeaving && !IsLeaving()) Lifecycle::TakeBack(*this);
+  if (wasLeaving != IsLeaving()) wasLeaving ? Lifecycle::TakeBack(*this) : Lifecycle::TellLeaving(*this);
   Lifecycle::Refresh(*this);
 }
 
