@@ -4,7 +4,9 @@
 
 #include <fstream>
 
+#include "engine/app/App.hpp"
 #include "engine/app/AppInfo.hpp"
+#include "engine/app/Engine.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
@@ -243,6 +245,17 @@ TEST(Preferences, KeepWhatIsSound) {
     Preferences::Open(file);
     EXPECT_EQ(Log::Lines().size(), lines);
   }
+}
+
+// A player who answers what covers the paused game may never come back to it.
+TEST(Preferences, AreWrittenDuringAPause) {
+  auto file = TemporaryFolder() + "/paused.json";
+  Preferences::Open(file);
+  App::SetPaused(true);
+  Preferences::SetInt("a", 7);
+  Engine::Run(1);
+  Preferences::Open(file);
+  EXPECT_EQ(Preferences::GetInt("a"), 7);
 }
 
 // At any moment of a save the file has the old or the new content.
