@@ -18,10 +18,8 @@ OrderedMap<std::string, std::string> StandInData::ReadTexts(const std::string& n
   return texts;
 }
 
-void StandInData::WriteTexts(const std::string& name, const OrderedMap<std::string, std::string>& texts) {
+bool StandInData::WriteTexts(const std::string& name, const OrderedMap<std::string, std::string>& texts) {
   Json json = Json::object();
   for (auto& [key, text] : texts) json[key] = text;
-  auto path = PathOf(name);
-  Files::MakeFolder(path.substr(0, path.rfind('/')));
-  Files::Write(path, json.dump(2, ' ', false, Json::error_handler_t::replace));
+  return Guarded(name, [&] { Files::Write(PathOf(name), json.dump(2, ' ', false, Json::error_handler_t::replace)); });
 }

@@ -9,6 +9,7 @@ namespace StandInData {
 std::string PathOf(const std::string& name);
 // A JSON object of single values, each as text. Empty if there is no such file.
 OrderedMap<std::string, std::string> ReadTexts(const std::string& name);
-void WriteTexts(const std::string& name, const OrderedMap<std::string, std::string>& texts);
+// What cannot be kept is logged: the service answers all the same.
+bool WriteTexts(const std::string& name, const OrderedMap<std::string, std::string>& texts);
 
 }  // namespace StandInData

@@ -197,9 +197,13 @@ Animator::Track Animator::Bind(const AnimatedField& animated) {
 
 void Animator::Leave() {
   if (present < 0) return;
-  int left = std::exchange(present, -1);
-  for (auto& [state, hook] : hooks)
-    if (state == left) Guarded("state hook", [&] { hook->OnExit(*this); });
+  if (auto hook = HookOf(std::exchange(present, -1))) Guarded("state hook", [&] { hook->OnExit(*this); });
+}
+
+Ref<StateHook> Animator::HookOf(int state) const {
+  for (auto& [known, hook] : hooks)
+    if (known == state) return hook;
+  return nullptr;
 }
 
 void Animator::Enter(int state, float begin) {
@@ -212,8 +216,7 @@ void Animator::Enter(int state, float begin) {
     if (auto track = Bind(field); track.write) tracks.push_back(track);
   for (auto& mark : entry.marks) marks.push_back(&mark);
   std::stable_sort(marks.begin(), marks.end(), [](auto a, auto b) { return a->time < b->time; });
-  bool isKnown = std::any_of(hooks.begin(), hooks.end(), [&](auto& row) { return row.first == state; });
-  if (!isKnown && !entry.hook.empty()) {
+  if (!entry.hook.empty() && !HookOf(state)) {
     auto table = Table::Named(entry.hook);
     Ref<Thing> made = table && table->make ? table->make() : nullptr;
     if (made) made->life->Drop();
@@ -221,13 +224,16 @@ void Animator::Enter(int state, float begin) {
     else Log::Warning("Animator", "there is no state hook \"" + entry.hook + "\"", object->name);
   }
   Apply();
-  for (size_t i = 0; i < hooks.size(); ++i)
-    if (hooks[i].first == state && entries == entered) Guarded("state hook", [&] { hooks[i].second->OnEnter(*this); });
+  if (auto hook = HookOf(state); hook && entries == entered) Guarded("state hook", [&] { hook->OnEnter(*this); });
 }
 
+// What a clip switches on may play another state.
 void Animator::Apply() {
-  for (auto& track : tracks)
-    if (track.thing) track.write(ValueOf(*track.field, time));
+  auto written = std::exchange(tracks, {});
+  int entered = entries;
+  for (size_t i = 0; entries == entered && i < written.size(); ++i)
+    if (written[i].thing) Guarded("animated field", [&] { written[i].write(ValueOf(*written[i].field, time)); });
+  if (entries == entered) tracks = std::move(written);
 }
 
 // Those from here up to there; a call may end the state.
@@ -287,8 +293,7 @@ void Animator::Advance() {
   }
   if (entries != entered || !IsRunning()) return;
   float share = static_cast<float>(rounds) + (loops || rounds == 0 ? time / std::max(length, Tolerance) : 0);
-  for (size_t i = 0; i < hooks.size(); ++i)
-    if (hooks[i].first == present) Guarded("state hook", [&] { hooks[i].second->OnFrame(*this, share); });
+  if (auto hook = HookOf(present)) Guarded("state hook", [&] { hook->OnFrame(*this, share); });
   if (entries == entered && !TakeNext(keep->any, false)) TakeNext(state->next, true);
 }
 

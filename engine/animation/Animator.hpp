@@ -98,6 +98,7 @@ class Animator : public Component {
   int Find(const std::string& state);
   void Enter(int state, float time);
   void Leave();
+  Ref<StateHook> HookOf(int state) const;  // kept by the caller: a hook may exchange the states
   void Apply();
   void CallMarks(float from, float to, int entered);
   bool TakeNext(const List<AnimatorCondition>& conditions, bool mayRepeat);

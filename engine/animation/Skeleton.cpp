@@ -77,8 +77,9 @@ void Skeleton::OnDisabled() { std::replace(All().begin(), All().end(), this, sta
 
 void Skeleton::Advance() {
   auto running = tracks;  // a listener may change them
-  for (auto& entry : running) {
-    if (!entry) continue;
+  for (size_t i = 0; i < running.size(); ++i) {
+    auto& entry = running[i];
+    if (!entry || entry != tracks[i]) continue;
     float length = entry->animationEnd - entry->animationStart, before = entry->time;
     float step = Time::dt * timeScale * entry->timeScale;
     if (step == 0) continue;
@@ -116,7 +117,7 @@ BoneKey Skeleton::PoseOf(const SkeletonPart& part) const {
 void Skeleton::DrawParts(const Matrix& toPixels, Color tint) const {
   if (!data) return;
   for (auto& part : data->parts) {
-    if (!part.sprite) continue;
+    if (!part.sprite || !part.sprite->texture) continue;
     auto pose = PoseOf(part);
     auto place = toPixels * Matrix::Place({}, {}, {scaleX, 1, 1}) *
                  Matrix::Place(part.at + pose.at, {0, 0, part.angle + pose.angle}, {pose.scale.x, pose.scale.y, 1});

@@ -136,8 +136,9 @@ void Transition::Apply(size_t index, float share) {
 
 void Transition::Finish(size_t index) {
   auto& step = begun.data()[index];
+  // Its hooks may begin this transition anew, with other steps.
   if (step.kind == StepKind::Activate || step.kind == StepKind::Hide)
-    TargetOf(step).SetActive(step.kind == StepKind::Activate);
+    return TargetOf(step).SetActive(step.kind == StepKind::Activate);
   if (step.kind == StepKind::Sound && playSounds && step.sound) Speaker().PlayOneShot(step.sound);
   // Listeners made by code are not copied to the steps that were begun.
   if (step.kind == StepKind::Call && index < steps.size()) steps.data()[index].call.RaiseGuarded();

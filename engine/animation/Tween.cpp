@@ -41,6 +41,7 @@ struct TweenRows {
     for (size_t i = 0; i < rows.size(); ++i) {
       if (i == present) madeByNew = rows.size();
       Tween& tween = *rows[i];
+      if (tween.HasLostOwner()) tween.Kill();
       if (tween.hasEnded || tween.isPaused || tween.isMember) continue;
       if (i >= madeByNew || (i >= present && tween.length == 0)) tween.elapsed += tween.FrameTicks();
       else tween.Step();
@@ -54,10 +55,7 @@ struct TweenRows {
   }
 
   void KillAll(const Ref<SceneObject>& object) {
-    for (auto& tween : std::vector(rows)) {
-      auto component = tween->owner.As<Component>();
-      if (tween->owner == object || (component && component->object == object)) tween->Kill();
-    }
+    for (auto& tween : std::vector(rows)) tween->KillFor(object);
   }
 };
 
@@ -96,7 +94,6 @@ float Tween::ShareAt(int64_t place, int round) const {
 }
 
 void Tween::Step() {
-  if (HasLostOwner()) return Kill();
   elapsed += FrameTicks();
   steppedIn = Time::frame;
   if (length == 0) ++emptyRounds;
@@ -107,9 +104,12 @@ void Tween::Step() {
 
 void Tween::Show(int64_t place, int round) {
   if (!hasBegun) {
+    if (!std::exchange(isStarting, true)) {
+      onStart();
+      isStarting = false;
+      if (isKilled || hasBegun) return;  // it was completed there
+    }
     hasBegun = true;
-    onStart();
-    if (isKilled) return;
     if (!Guarded("tween", [&] { Begin(); })) return Kill();
   }
   if (!Guarded("tween", [&] { Apply(place, round); })) return Kill();
@@ -119,6 +119,11 @@ void Tween::Show(int64_t place, int round) {
 void Tween::Kill() {
   isKilled = hasEnded = true;
   Forget();
+}
+
+void Tween::KillFor(const Ref<SceneObject>& object) {
+  auto component = owner.As<Component>();
+  if (owner == object || (component && component->object == object)) Kill();
 }
 
 // Calls that refer to their own tween would keep it for ever.
@@ -477,6 +482,12 @@ void Sequence::Forget() {
     if (member.tween) member.tween->Kill();
 }
 
+void Sequence::KillFor(const Ref<SceneObject>& object) {
+  Tween::KillFor(object);
+  for (auto& member : members)
+    if (member.tween) member.tween->KillFor(object);
+}
+
 int64_t Sequence::PlaceIn(int64_t place, int round) const {
   if (ease != Ease::Linear || curve)
     return std::llround(static_cast<double>(ShareAt(place, round)) * static_cast<double>(length));
@@ -501,8 +512,8 @@ void Sequence::ShowAt(Tween& tween, int64_t time) {
 void Sequence::GoTo(int64_t place) {
   if (place < present) GoBackTo(place);
   present = place;
-  // Calls may change the members, or end the sequence.
-  for (size_t i = 0; i < members.size() && members[i].start <= place; ++i) {
+  // Calls may change the members, end the sequence or restart it.
+  for (size_t i = 0; hasBegun && i < members.size() && members[i].start <= place; ++i) {
     if (members[i].isDone) continue;
     auto call = members[i].call;
     auto tween = members[i].tween;

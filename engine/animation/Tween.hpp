@@ -52,6 +52,7 @@ class Tween : public Shared {
   virtual void Apply(int64_t place, int round) = 0;
   virtual void Rewind() = 0;
   virtual void Forget();
+  virtual void KillFor(const Ref<SceneObject>& object);  // if it is bound to that or to a component of it
   float ShareAt(int64_t place, int round) const;
 
   int64_t length = 0;  // ticks of a round
@@ -71,7 +72,7 @@ class Tween : public Shared {
   bool HasLostOwner() const { return owner.WasDestroyed(); }
 
   Ref<Thing> owner;
-  bool isUnscaled = false, isKept = false, isPaused = false, hasBegun = false, hasEnded = false;
+  bool isUnscaled = false, isKept = false, isPaused = false, isStarting = false, hasBegun = false, hasEnded = false;
   bool isListed = false, isMember = false;
   int emptyRounds = 0;  // those without length take a frame each
   int64_t elapsed = 0, steppedIn = -1;
@@ -97,6 +98,7 @@ class Sequence : public Tween {
   void Apply(int64_t place, int round) override;
   void Rewind() override;
   void Forget() override;
+  void KillFor(const Ref<SceneObject>& object) override;
 
  private:
   struct Member {

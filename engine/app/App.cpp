@@ -5,6 +5,7 @@
 #include "engine/core/MainThread.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/scene/Lifecycle.hpp"
+#include "engine/touch/Touch.hpp"
 
 namespace engine {
 namespace {
@@ -25,6 +26,7 @@ bool App::IsPaused() { return isPaused; }
 bool App::IsQuitting() { return isQuitting; }
 
 void App::SetFocus(bool on) {
+  if (!on) Touch::ReleaseAll();
   if (isFocused == on) return;
   isFocused = on;
   Lifecycle::Tell("OnAppFocus", [on](Component& component) { component.OnAppFocus(on); });
@@ -33,6 +35,7 @@ void App::SetFocus(bool on) {
 }
 
 void App::SetPaused(bool on) {
+  if (on) Touch::ReleaseAll();
   if (isPaused == on) return;
   isPaused = on;
   Lifecycle::Tell("OnAppPause", [on](Component& component) { component.OnAppPause(on); });

@@ -61,6 +61,7 @@ void DrawFrame() {
 
 // While the game stands still, what covers it can be closed.
 void OverlayFrame() {
+  Preferences::WriteChanges();  // such as an answer given there: the game may never come back
   if (Scenes::Overlay().roots.empty()) return;
   Touch::Frame();
   Lifecycle::RunDestroys();
@@ -96,7 +97,6 @@ void Engine::Frame(int64_t ticks) {
   ScrollViews::LateStep();
   Lifecycle::RunStarts();
   Scheduler::RunEndOfFrameWaiters();
-  Physics2D::DeliverLeaving();
   Lifecycle::RunDestroys();
   Lifecycle::RunStarts();  // what the ending ones made is not seen unstarted
   Canvases::Layout();

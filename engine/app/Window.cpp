@@ -16,6 +16,7 @@ namespace engine {
 namespace {
 
 constexpr int MinimizedWait = 100;                 // milliseconds
+constexpr double Tolerance = 0.98;                 // a display of about the wanted rate sets the pace alone
 constexpr int64_t StayingId = Touch::MouseId + 1;  // put down with Shift, until that is released
 
 bool isStaying = false;
@@ -100,7 +101,6 @@ void TakeKey(const SDL_KeyboardEvent& event) {
 }
 
 void LoseFocus() {
-  Touch::ReleaseAll();
   hasTakenFocus |= App::IsFocused();
   App::SetFocus(false);
 }
@@ -121,6 +121,14 @@ void TakeWindow(const SDL_WindowEvent& event) {
       break;
     default: break;
   }
+}
+
+// No more frames than the game asks for, on displays that are faster or do not wait at all.
+void KeepPace() {
+  static double due = 0;  // milliseconds
+  auto now = static_cast<double>(SDL_GetTicks64());
+  due = std::max(now, due + Tolerance * 1000 / std::max(1, AppInfo::facts.targetFrameRate));
+  SDL_Delay(static_cast<Uint32>(due - now));
 }
 
 }  // namespace
@@ -145,9 +153,7 @@ void Window::TakeEvents() {
     }
 }
 
-// A display sets the pace. One that does not wait must not keep the whole machine busy.
 void Window::Show() {
-  static uint64_t last = 0;
   if (SDL_GetWindowFlags(Renderer::GetWindow()) & SDL_WINDOW_MINIMIZED) {
     SDL_WaitEventTimeout(nullptr, MinimizedWait);
     return;
@@ -159,10 +165,7 @@ void Window::Show() {
   auto area = PictureArea();
   SDL_RenderCopy(renderer, Painter::ScreenTexture()->Uploaded(), nullptr, &area);
   SDL_RenderPresent(renderer);
-  auto frame = static_cast<uint64_t>(1000 / std::max(1, AppInfo::facts.targetFrameRate)),
-       passed = SDL_GetTicks64() - last;
-  if (passed < frame / 3) SDL_Delay(static_cast<Uint32>(frame - passed));
-  last = SDL_GetTicks64();
+  KeepPace();
 }
 
 }  // namespace engine

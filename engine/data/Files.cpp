@@ -40,6 +40,7 @@ std::string Files::Read(const std::string& path) {
   if (!file || !Exists(path)) throw MissingFile("there is no file \"" + path + "\"");
   std::ostringstream content;
   content << file.rdbuf();
+  if (!content) file.peek();  // fails for an empty file too: a second look tells
   if (file.bad()) Fail("cannot read", path);
   return std::move(content).str();
 }

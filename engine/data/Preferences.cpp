@@ -20,7 +20,7 @@ using Entry = std::variant<int32_t, float, std::string>;
 struct Store {
   std::string file;
   std::map<std::string, Entry> entries;
-  bool isChanged = false;
+  bool isChanged = false, hasFailed = false;  // at the last write
   double writtenAt = -SecondsBetweenWrites;
 };
 
@@ -45,9 +45,10 @@ void Set(const std::string& key, Entry value) {
   store.isChanged = true;
 }
 
-// Whole numbers and texts are written as such, floats by their bits.
-Json ToJson(const std::map<std::string, Entry>& entries) {
-  Json json = Json::object();
+// Whole numbers and texts are written as such, floats by their bits. Sorted: an ordered document searches all its keys
+// for each new one.
+nlohmann::json ToJson(const std::map<std::string, Entry>& entries) {
+  auto json = nlohmann::json::object();
   for (auto& [key, value] : entries)
     if (auto number = std::get_if<int32_t>(&value)) json[key] = *number;
     else if (auto real = std::get_if<float>(&value)) json[key] = {{"float", std::bit_cast<uint32_t>(*real)}};
@@ -55,28 +56,52 @@ Json ToJson(const std::map<std::string, Entry>& entries) {
   return json;
 }
 
-int32_t WholeFrom(const Json& json) {
-  int32_t number = 0;
-  JsonReader().Read(json, TypeOf<int32_t>(), &number);
+template <class T>
+T WholeFrom(const Json& json) {
+  T number = 0;
+  JsonReader().Read(json, TypeOf<T>(), &number);
   return number;
 }
 
-std::map<std::string, Entry> FromJson(const Json& json) {
-  std::map<std::string, Entry> entries;
-  if (!json.is_object()) throw BadFormat("no map of values");
-  for (auto& [key, value] : json.items())
-    if (value.is_number_integer()) entries[key] = WholeFrom(value);
-    else if (value.is_string()) entries[key] = value.get<std::string>();
-    else if (value.is_object()) entries[key] = std::bit_cast<float>(value.at("float").get<uint32_t>());
-    else throw BadFormat("\"" + key + "\" has no known type");
-  return entries;
+Entry EntryFrom(const Json& json) {
+  if (json.is_number_integer()) return WholeFrom<int32_t>(json);
+  if (json.is_string()) return json.get<std::string>();
+  if (auto bits = json.find("float"); bits != json.end() && bits->is_number())
+    return std::bit_cast<float>(WholeFrom<uint32_t>(*bits));
+  throw BadFormat("of no known type");
 }
 
+// Takes every entry that can be read, also those before a place where the text breaks off. Tells what is wrong.
+std::string ReadEntries(const std::string& file, std::map<std::string, Entry>& entries) {
+  using Event = Json::parse_event_t;
+  std::string key, faults;
+  auto take = [&](int depth, Event event, Json& json) {
+    if (depth == 0 && event != Event::object_start && event != Event::object_end) throw BadFormat("no map of values");
+    if (depth != 1 || event == Event::object_start || event == Event::array_start) return true;
+    if (event == Event::key) return key = json.get<std::string>(), true;
+    try {
+      entries[key] = EntryFrom(json);
+    } catch (const BadFormat& fault) {
+      faults += "\"" + key + "\": " + fault.what() + "; ";
+    }
+    return false;
+  };
+  try {
+    (void)Json::parse(Files::Read(file), take);
+  } catch (const std::exception& fault) {
+    entries.erase(key);  // it may be cut
+    faults += fault.what();
+  }
+  return faults;
+}
+
+// A copy, so that the file itself stays until it is written anew. Only what cannot be copied is moved away.
 void KeepDamaged(const std::string& file, const std::string& why) {
   std::string kept = file + ".damaged";
   for (int i = 2; std::filesystem::exists(kept); ++i) kept = file + ".damaged" + std::to_string(i);
   std::error_code fault;
-  std::filesystem::rename(file, kept, fault);
+  std::filesystem::copy_file(file, kept, fault);
+  if (fault) std::filesystem::rename(file, kept, fault);
   Log::Error("Preferences", "\"" + file + "\" is damaged and was kept as \"" + kept + "\": " + why);
 }
 
@@ -103,22 +128,23 @@ void Preferences::Open(const std::string& file) {
   auto& store = TheStore();
   store = {.file = file, .entries = {}};
   if (!Files::Exists(file)) return;
-  try {
-    store.entries = FromJson(ParseJson(Files::Read(file)));
-  } catch (const std::exception& fault) {
-    KeepDamaged(file, fault.what());
-  }
+  auto faults = ReadEntries(file, store.entries);
+  if (faults.empty()) return;
+  KeepDamaged(file, faults);
+  store.isChanged = true;
 }
 
 bool Preferences::Save() {
   auto& store = TheStore();
   if (!store.isChanged || store.file.empty()) return true;
   store.writtenAt = Clock::SinceStart();
-  // What cannot be written now is tried again a second later.
-  if (Guarded("preferences", [&] {
-        Files::Write(store.file, ToJson(store.entries).dump(-1, ' ', false, Json::error_handler_t::replace));
-      }))
-    store.isChanged = false;
+  try {
+    Files::Write(store.file, ToJson(store.entries).dump(-1, ' ', false, Json::error_handler_t::replace));
+    store.isChanged = store.hasFailed = false;
+  } catch (const std::exception& fault) {
+    // It is tried again a second later, perhaps for hours.
+    if (!std::exchange(store.hasFailed, true)) LogFault(fault, "preferences", "");
+  }
   return !store.isChanged;
 }
 

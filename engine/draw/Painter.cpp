@@ -116,7 +116,7 @@ void Painter::Triangles(const Ref<Texture>& texture, std::span<const Vertex> cor
   auto mode = ModeOf(blend, isPremultiplied);
   if (picture != batch.texture || mode != batch.blend) Flush();
   batch.texture = picture, batch.blend = mode;
-  if (texture && !batch.kept) batch.kept = texture;
+  batch.kept = texture;
   int first = static_cast<int>(batch.corners.size());
   auto height = static_cast<float>(targets.back().height);
   for (auto& corner : corners) {

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr float SmallestMass = 1e-4f;
+constexpr float SmallestMass = 1e-4f, LargestMass = 1e9f;
 
 b2Vec2 ToB2(Vector2 v) { return {v.x, v.y}; }
 Vector2 FromB2(b2Vec2 v) { return {v.x, v.y}; }
@@ -49,7 +49,8 @@ void BodyHandle::TakePose(const Pose2D& now) {
   Vector2 place = pose.matrix.origin;
   if ((isPlaced && place == position && pose.angle == angle) || !std::isfinite(place.x + place.y + pose.angle)) return;
   position = place, angle = pose.angle, isPlaced = true;
-  b2->SetTransform(ToB2(position / unitsPerMetre), angle * DegreesToRadians);
+  auto within = [&](float number) { return std::clamp(number / unitsPerMetre, -Farthest, Farthest); };
+  b2->SetTransform({within(position.x), within(position.y)}, angle * DegreesToRadians);
   simulatedPosition = b2->GetPosition(), simulatedAngle = b2->GetAngle();
   WakeAround();
 }
@@ -85,7 +86,7 @@ void BodyHandle::TakeMass() {
     fixture->GetShape()->ComputeMass(&part, 1);
     whole.mass += part.mass, whole.center += part.mass * part.center, whole.I += part.I;
   }
-  float wanted = std::max(SmallestMass, mass);
+  float wanted = std::min(LargestMass, std::max(SmallestMass, mass));
   if (whole.mass > 0) {
     whole.center *= 1 / whole.mass, whole.I *= wanted / whole.mass;
     // Rounding may leave nothing of a small shape's inertia far from the body's origin, which would end the program.
@@ -123,8 +124,20 @@ void BodyHandle::BeforeStep() {
   if (speed != b2->GetLinearVelocity()) b2->SetLinearVelocity(speed);  // which also keeps it awake
 }
 
+// Endless gravity or a damping that divides by 0 show only after the step.
+void BodyHandle::RefuseNoNumber() {
+  auto place = b2->GetPosition(), speed = b2->GetLinearVelocity();
+  bool isNumber = place.IsValid() && speed.IsValid() && std::isfinite(b2->GetAngle() + b2->GetAngularVelocity());
+  bool wasRefused = std::exchange(isRefused, !isNumber);
+  if (isNumber) return;
+  if (!wasRefused) Log::Error("Physics", "it would move to a place that is no number and stays", object->name);
+  b2->SetTransform(simulatedPosition, simulatedAngle);
+  b2->SetLinearVelocity({0, 0}), b2->SetAngularVelocity(0);
+}
+
 void BodyHandle::AfterStep(PoseReader& poses) {
   if (!body || !Moves()) return;
+  RefuseNoNumber();
   if (velocityAfterTravel) b2->SetLinearVelocity(*std::exchange(velocityAfterTravel, {}));
   bool hasMoved = b2->GetPosition() != simulatedPosition || b2->GetAngle() != simulatedAngle;
   if (hasMoved || (isCarried && type == BodyType::Dynamic)) ReadPose(poses);

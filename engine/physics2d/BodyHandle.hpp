@@ -7,6 +7,9 @@ namespace engine {
 
 inline constexpr float StepTime = 1.0f / 60;
 
+// In the library's units. Farther out its sums become no numbers, which ends the program.
+inline constexpr float Farthest = 1e6f;
+
 // Where an object stands, and how far it is turned as the viewer sees it.
 struct Pose2D {
   Matrix matrix;
@@ -58,13 +61,14 @@ struct BodyHandle {
   int64_t typeChangedIn = -100;  // step
 
  private:
+  void RefuseNoNumber();
   void ReadPose(PoseReader& poses);
 
   Pose2D pose;  // of the object
   // As last exchanged with the object.
   Vector2 position;
   float angle = 0;
-  bool isPlaced = false;
+  bool isPlaced = false, isRefused = false;
   // As last exchanged with the library, and with the body's fields.
   b2Vec2 simulatedPosition{0, 0};
   float simulatedAngle = 0;

@@ -105,7 +105,8 @@ class Body2D : public Component {
   bool interpolate = false;  // kept for stored data; frames and steps are alike here
   Ref<PhysicsMaterial> material;
 
-  void AddForce(Vector2 force) { pendingForce += force; }  // for one step
+  // For one step. What pushes a hidden body all the time leaves it one push.
+  void AddForce(Vector2 force) { pendingForce = IsRunning() ? pendingForce + force : force; }
   void AddImpulse(Vector2 impulse) { velocity += impulse / mass; }
   // During the next step it travels there, stopped by what is solid, and goes on with its former velocity.
   void MoveTo(Vector2 point) { destination = point; }

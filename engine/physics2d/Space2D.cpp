@@ -16,7 +16,7 @@ namespace {
 
 constexpr int VelocityIterations = 8, PositionIterations = 3;
 constexpr float CanvasUnitsPerMetre = 100;
-constexpr float ThinnestShape = 0.005f;  // thinner ones end the program
+constexpr float ThinnestShape = 0.005f, ThinnestShare = 1e-5f;  // of its length; thinner ones end the program
 // A change of a body's type ends its contacts for two steps, though nothing has parted.
 constexpr int64_t StepsApart = 3;
 
@@ -34,14 +34,14 @@ bool MayTouch(const Collider& a, const Collider& b) {
 bool IsThin(const ShapePoints& shape) {
   if (shape.count == 1) return shape.radius < ThinnestShape;
   Vector2 side = shape.points[1] - shape.points[0], next = shape.points[2] - shape.points[1];
-  float area = std::fabs(side.x * next.y - side.y * next.x);
-  return side.Length() < ThinnestShape || next.Length() < ThinnestShape || area < ThinnestShape * ThinnestShape;
+  float length = std::max(side.Length(), next.Length()), area = std::fabs(side.x * next.y - side.y * next.x);
+  return area <= length * std::max(ThinnestShape, length * ThinnestShare);
 }
 
 bool IsNumber(const ShapePoints& shape) {
-  float sum = shape.radius;
-  for (int i = 0; i < shape.count; ++i) sum += shape.points[i].x + shape.points[i].y;
-  return std::isfinite(sum);
+  auto isNumber = [](float number) { return std::fabs(number) <= Farthest; };
+  return isNumber(shape.radius) && std::all_of(shape.points, shape.points + shape.count,
+                                               [&](Vector2 point) { return isNumber(point.x) && isNumber(point.y); });
 }
 
 bool IsAlike(const ShapePoints& a, const ShapePoints& b) {
@@ -126,9 +126,18 @@ struct SpaceRows {
     return space;
   }
   void Step() {
-    // A space ends with its last collider and its root.
-    std::erase_if(rows, [](auto& space) { return space->life->references == 1; });
-    for (size_t i = 0; i < rows.size(); ++i) Ref<Space2D>(rows[i])->Step();
+    // A space ends with its last collider and its root, when all have been told.
+    std::erase_if(rows, [](auto& space) { return space->life->references == 1 && space->contacts.empty(); });
+    for (size_t i = 0; i < rows.size(); ++i) rows[i]->Step();
+    // What ends comes first, also for what went from one space to another.
+    Deliver(&Space2D::Contact::IsEnd);
+    Deliver(&Space2D::Contact::IsBeginning);
+  }
+  // Tells whether there was any.
+  bool Deliver(bool (Space2D::Contact::*isDue)() const) {
+    bool isAny = false;
+    for (size_t i = 0; i < rows.size(); ++i) isAny |= Ref<Space2D>(rows[i])->Deliver(isDue);
+    return isAny;
   }
   // Who belongs to whom changes rarely.
   void Settle() {
@@ -137,10 +146,7 @@ struct SpaceRows {
   }
   // Who is told may end further things.
   void DeliverLeaving() {
-    for (bool isOver = false; !isOver;) {
-      isOver = true;
-      for (size_t i = 0; i < rows.size(); ++i)
-        if (Ref<Space2D>(rows[i])->Deliver(true)) isOver = false;
+    while (Deliver(&Space2D::Contact::IsLeaving)) {
     }
   }
 };
@@ -235,7 +241,7 @@ void Space2D::Build(Collider& collider, PoseReader& poses) {
   auto shape = collider.Points(handle.PlaceOf(*collider.object, poses));
   if (!IsNumber(shape)) {
     if (!std::exchange(collider.isRefused, true))
-      Log::Error("Physics", "a place or size that is no number is not taken over", collider.object->name);
+      Log::Error("Physics", "a place or size that is no number, or endless, is not taken over", collider.object->name);
     return;
   }
   collider.isRefused = false;
@@ -290,7 +296,7 @@ void Space2D::Synchronise() {
 void Space2D::Step() {
   ++steps;
   SpaceRows::All().Settle();
-  if (colliders.empty() && bodies.empty() && contacts.empty()) return;
+  if (colliders.empty() && bodies.empty()) return;
   world->SetGravity(ToB2(gravity / unitsPerMetre));
   Synchronise();
   for (auto& handle : bodies) handle->BeforeStep();
@@ -303,7 +309,6 @@ void Space2D::Step() {
   for (auto collider : colliders)
     if (collider->fixture && collider->handle->Moves()) FindTriggers(*collider);
   ForgetUnseen();
-  Deliver(false);
 }
 
 // Every trigger contact is found here: the library knows none between things that are only placed.
@@ -325,16 +330,16 @@ void Space2D::See(Collider& a, Collider& b, bool isSolid) {
   auto& pair = place->second;
   pair.seenIn = steps;
   if (!isNew && pair.isSolid == isSolid) return;
-  if (!isNew) End(pair), pair.wasTold[0] = pair.wasTold[1] = false;
+  if (!isNew) End(pair);
   bool isOrdered = a.Serial() < b.Serial();
   pair.sides[0] = isOrdered ? &a : &b, pair.sides[1] = isOrdered ? &b : &a, pair.isSolid = isSolid;
-  contacts.push_back({isSolid ? Contact::Collided : Contact::Entered, {pair.sides[0], pair.sides[1]}});
+  contacts.push_back({isSolid ? Contact::Collided : Contact::Entered, {pair.sides[0], pair.sides[1]}, {}});
 }
 
 void Space2D::ForgetUnseen() {
   auto hasNewType = [this](const Ref<Collider>& side) { return steps - side->handle->typeChangedIn < StepsApart; };
   for (auto pair = pairs.begin(); pair != pairs.end();) {
-    auto& [sides, seenIn, isSolid, wasTold] = pair->second;
+    auto& [sides, seenIn, isSolid, told] = pair->second;
     bool isOver = seenIn != steps && !(isSolid && (hasNewType(sides[0]) || hasNewType(sides[1])));
     if (isOver) End(pair->second);
     pair = isOver ? pairs.erase(pair) : std::next(pair);
@@ -342,9 +347,8 @@ void Space2D::ForgetUnseen() {
 }
 
 // Only who was told of the beginning hears of the end.
-void Space2D::End(const Pair& pair) {
-  if (!pair.isSolid)
-    contacts.push_back({Contact::Left, {pair.sides[0], pair.sides[1]}, {pair.wasTold[0], pair.wasTold[1]}});
+void Space2D::End(Pair& pair) {
+  if (!pair.isSolid) contacts.push_back({Contact::Left, {pair.sides[0], pair.sides[1]}, std::exchange(pair.told, {})});
 }
 
 namespace {
@@ -352,7 +356,7 @@ namespace {
 bool IsThere(const Ref<Collider>& collider) { return collider && collider->IsRunning() && !collider->IsLeaving(); }
 
 // All on the collider's object, and on that of its body.
-std::vector<Ref<Component>> Listeners(const Collider& collider) {
+std::vector<Ref<Component>> ListenersOf(const Collider& collider) {
   std::vector<Ref<Component>> listeners;
   auto add = [&](const SceneObject& object) {
     listeners.insert(listeners.end(), object.Components().begin(), object.Components().end());
@@ -368,19 +372,19 @@ bool Space2D::Contact::IsLeaving() const {
   return (sides[0] && sides[0]->IsLeaving()) || (sides[1] && sides[1]->IsLeaving());
 }
 
-// What ends comes first, then older pairs. Tells whether there was any.
-bool Space2D::Deliver(bool onlyLeaving) {
-  if (contacts.empty()) return false;
+// Older pairs first.
+bool Space2D::Deliver(bool (Contact::*isDue)() const) {
   std::vector<Contact> due;
   for (auto& contact : contacts)
-    if (!onlyLeaving || contact.IsLeaving()) due.push_back(contact);
-  std::erase_if(contacts, [&](auto& contact) { return !onlyLeaving || contact.IsLeaving(); });
+    if ((contact.*isDue)()) due.push_back(contact);
+  if (due.empty()) return false;
+  std::erase_if(contacts, [&](auto& contact) { return (contact.*isDue)(); });
   std::stable_sort(due.begin(), due.end(), [](auto& a, auto& b) {
-    auto key = [](auto& c) { return std::tuple(c.kind != Contact::Left, c.sides[0].Serial(), c.sides[1].Serial()); };
+    auto key = [](auto& c) { return std::pair(c.sides[0].Serial(), c.sides[1].Serial()); };
     return key(a) < key(b);
   });
   for (auto& contact : due) Tell(contact, 0), Tell(contact, 1);
-  return !due.empty();
+  return true;
 }
 
 // Handlers may change anything, so the state is looked at again before each.
@@ -392,15 +396,16 @@ void Space2D::Tell(const Contact& contact, int i) {
     if (contact.kind == Contact::Left) return static_cast<bool>(other);
     return IsThere(other) && pairs.contains(key);
   };
-  if (!contact.tells[i] || !isDue()) return;
-  if (contact.kind != Contact::Left) pairs[key].wasTold[i] = true;
-  for (auto& component : Listeners(*side))
-    if (component && component->IsRunning() && !component->IsLeaving() && isDue())
-      Guarded("contact", [&] {
-        if (contact.kind == Contact::Left) component->OnTriggerLeft(other);
-        else if (contact.kind == Contact::Entered) component->OnTriggerEntered(other);
-        else component->OnCollided(other);
-      });
+  if (!isDue()) return;
+  for (auto& component : contact.kind == Contact::Left ? contact.told[i] : ListenersOf(*side)) {
+    if (!component || !component->IsRunning() || component->IsLeaving() || !isDue()) continue;
+    if (contact.kind == Contact::Entered) pairs[key].told[i].push_back(component);
+    Guarded("contact", [&] {
+      if (contact.kind == Contact::Left) component->OnTriggerLeft(other);
+      else if (contact.kind == Contact::Entered) component->OnTriggerEntered(other);
+      else component->OnCollided(other);
+    });
+  }
 }
 
 bool Space2D::AreTouching(const Collider& a, const Collider& b) const { return pairs.contains(KeyOf(a, b)); }
@@ -467,6 +472,9 @@ List<Ref<Collider>> Space2D::OverlapCollider(Ref<Collider> collider) {
 void PhysicsSpace2D::OnPhysicsStep() {
   if (gravity != takenGravity) Space()->gravity = takenGravity = gravity;
 }
+
+// From now on all below it belong to another space.
+void PhysicsSpace2D::OnLeaving() { ++Lifecycle::changes; }
 
 Ref<Space2D> PhysicsSpace2D::Space() {
   if (!space) space = SpaceRows::All().Make(std::max(unitsPerMetre, 1e-3f)), space->gravity = takenGravity = gravity;

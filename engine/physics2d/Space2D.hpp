@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <map>
 #include <memory>
 #include <vector>
@@ -42,16 +43,19 @@ class Space2D : public Shared {
   bool IsTouchingLayers(const Collider& collider, uint32_t mask) const;
 
  private:
+  using Listeners = std::array<std::vector<Ref<Component>>, 2>;  // on either side
   struct Pair {
     Ref<Collider> sides[2];
     int64_t seenIn = 0;  // step
     bool isSolid = false;
-    bool wasTold[2] = {};  // that it began
+    Listeners told;  // that it began
   };
   struct Contact {
     enum Kind { Entered, Left, Collided } kind;
     Ref<Collider> sides[2];  // the older one first
-    bool tells[2] = {true, true};
+    Listeners told;          // that what ends began
+    bool IsEnd() const { return kind == Left; }
+    bool IsBeginning() const { return kind != Left; }
     bool IsLeaving() const;
   };
   using Key = std::pair<int64_t, int64_t>;
@@ -72,8 +76,8 @@ class Space2D : public Shared {
   void FindTriggers(Collider& mover);
   void See(Collider& a, Collider& b, bool isSolid);
   void ForgetUnseen();
-  void End(const Pair& pair);
-  bool Deliver(bool onlyLeaving);
+  void End(Pair& pair);
+  bool Deliver(bool (Contact::*isDue)() const);
   void Tell(const Contact& contact, int side);
 
   List<Ref<Collider>> Overlapping(const Probe& probe, uint32_t mask, const Collider* except = nullptr);
@@ -104,6 +108,7 @@ class PhysicsSpace2D : public Component {
   static Ref<Space2D> Of(const Component* component) { return Of(component->object); }
 
   void OnPhysicsStep() override;
+  void OnLeaving() override;
 
  private:
   Ref<Space2D> Space();

@@ -1,6 +1,7 @@
 #include "engine/scene/Lifecycle.hpp"
 
 #include "engine/core/Copies.hpp"
+#include "engine/physics2d/Space2D.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/time/Time.hpp"
 
@@ -283,12 +284,16 @@ void Lifecycle::EndComponent(Component& component) {
   EndThing(&component);
 }
 
+// Who touched them is told while they can still be read, also of those whose end comes from a hook of another.
 void Lifecycle::RunDestroys() {
-  for (size_t i = 0; i < leaving.size(); ++i) {
-    auto thing = leaving[i].Get();
-    if (auto object = dynamic_cast<SceneObject*>(thing)) EndObject(*object);
-    else if (auto component = dynamic_cast<Component*>(thing)) EndComponent(*component);
-    else if (thing) thing->life->isGone = true;
+  for (size_t i = 0; i < leaving.size();) {
+    Physics2D::DeliverLeaving();
+    for (size_t count = leaving.size(); i < count; ++i) {
+      auto thing = leaving[i].Get();
+      if (auto object = dynamic_cast<SceneObject*>(thing)) EndObject(*object);
+      else if (auto component = dynamic_cast<Component*>(thing)) EndComponent(*component);
+      else if (thing) thing->life->isGone = true;
+    }
   }
   leaving.clear();
 }

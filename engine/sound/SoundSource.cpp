@@ -37,7 +37,8 @@ float SoundSource::Time() const {
 }
 
 void SoundSource::SetTime(float seconds) {
-  if (main && !main->hasEnded) Sounds::Move(*main, Clamp(seconds, 0, main->clip->length) * SoundClip::Rate);
+  if (main && !main->hasEnded)
+    Sounds::Move(*main, Clamp(seconds * SoundClip::Rate, 0, static_cast<float>(main->samples->size())));
 }
 
 void SoundSource::OnValidate() {

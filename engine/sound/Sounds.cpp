@@ -44,7 +44,7 @@ void FollowSource(Voice& voice) {
 float Approach(float value, float wanted) { return value + Clamp(wanted - value, -LargestChange, LargestChange); }
 
 void Mix(Voice& voice, std::span<float> stereo) {
-  auto& samples = voice.clip->samples;
+  auto& samples = *voice.samples;
   auto count = static_cast<double>(samples.size());
   for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
     voice.leftNow = Approach(voice.leftNow, voice.left), voice.rightNow = Approach(voice.rightNow, voice.right);
@@ -89,7 +89,7 @@ void Sounds::Advance() {
     if (voice->hasEnded) continue;
     FollowSource(*voice);
     voice->place += engine::Time::unscaledDt * SoundClip::Rate * voice->pitch;
-    auto count = static_cast<double>(voice->clip->samples.size());
+    auto count = static_cast<double>(voice->samples->size());
     if (voice->place < count - 0.5) continue;  // a whole number of frames ends with the last of them
     if (voice->isLooping && count > 0) voice->place = std::fmod(voice->place, count);
     else voice->hasEnded = true;
@@ -103,12 +103,12 @@ void Sounds::Render(std::span<float> stereo) {
   if (App::IsPaused()) return;
   auto& player = ThePlayer();
   std::lock_guard guard(player.lock);
-  for (auto& voice : player.voices)
-    if (!voice->isSilent) Mix(*voice, stereo);
+  for (auto& voice : player.voices) Mix(*voice, stereo);
   for (float& value : stereo) value = Press(value);
 }
 
 std::shared_ptr<Voice> Sounds::Begin(Voice voice) {
+  voice.samples = &voice.clip->samples;
   FollowSource(voice);
   auto& player = ThePlayer();
   std::lock_guard guard(player.lock);

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <span>
+#include <vector>
 
 #include "engine/core/Thing.hpp"
 
@@ -13,6 +14,7 @@ class SoundSource;
 struct Voice {
   Ref<SoundSource> source;
   Ref<SoundClip> clip;
+  const std::vector<float>* samples = nullptr;  // of the clip, heard to the end although that is destroyed
   float loudness = 1;
   bool isShot = false;  // overlaps with the source's own sound and never loops
   double place = 0;     // in samples

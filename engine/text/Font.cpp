@@ -117,7 +117,7 @@ int Font::FaceFor(char32_t character, bool isBold) const {
 }
 
 const GlyphImage& Font::Glyph(int face, uint32_t glyph, int pixels) {
-  if (pageCount > MostPages) glyphs.clear(), page = nullptr, pageCount = 0;
+  if (pageCount > MostPages) glyphs.clear(), rows.clear(), page = nullptr, pageCount = 0;
   uint64_t key = static_cast<uint64_t>(pixels) << 40 | static_cast<uint64_t>(face) << 32 | glyph;
   auto [place, isNew] = glyphs.try_emplace(key);
   if (isNew) place->second = DrawGlyph(face, glyph, pixels);

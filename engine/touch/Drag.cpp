@@ -10,8 +10,9 @@ FIELDS(SwipeGesture, swiped)
 
 void Drag::OnBeginDrag(PointerEvent& event) {
   event.isPassedOn = !MayDrag(event);
-  if (event.isPassedOn || isDragging) return;  // a second finger only helps
+  if (event.isPassedOn || isDragging) return;
   isDragging = true;
+  finger = event.finger;
   begin.RaiseGuarded();
   // Only now: listeners may have lifted the object to another parent.
   currentPosition = Target().anchoredPosition;
@@ -19,10 +20,12 @@ void Drag::OnBeginDrag(PointerEvent& event) {
 
 void Drag::OnDrag(PointerEvent& event) {
   event.isPassedOn = !isDragging;
-  if (isDragging && MayDrag(event)) Step(event);
+  if (isDragging && event.finger == finger && MayDrag(event)) Step(event);
 }
 
-void Drag::OnEndDrag(PointerEvent&) { EndDrag(); }
+void Drag::OnEndDrag(PointerEvent& event) {
+  if (event.finger == finger) EndDrag();
+}
 
 void Drag::EndDrag() {
   if (!isDragging) return;
@@ -31,6 +34,7 @@ void Drag::EndDrag() {
 }
 
 void Drag::Step(PointerEvent& event) {
+  if (target.WasDestroyed()) return;
   auto& moved = Target();
   Vector2 from, to;
   if (!moved.Parent() || !ScreenToLocal(*moved.Parent(), event.position - event.delta, from) ||

@@ -35,6 +35,9 @@ class Drag : public Component, public PointerTarget {
   // the finger.
   Vector2 currentPosition;
 
+ private:
+  Ref<Finger> finger;  // that drags it; others on it change nothing
+
   COMPONENT(Drag, Component)
 };
 

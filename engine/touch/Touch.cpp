@@ -7,6 +7,7 @@
 #include "engine/time/Time.hpp"
 #include "engine/touch/PointerTarget.hpp"
 #include "engine/ui/Hit.hpp"
+#include "engine/ui/ScrollView.hpp"
 
 namespace engine {
 namespace {
@@ -36,12 +37,15 @@ struct Press {
   Ref<SceneObject> dragged;   // who takes the drag
   bool hasTravelled = false;  // far enough for a drag
   bool isScroll = false;      // so no click will follow
+  // From what the finger went down on to the top; of a lock, that alone.
+  List<Ref<SceneObject>> way;
 };
 
 struct State {
   std::vector<Input> inputs;
   std::deque<Press> presses;  // by finger index
   bool isBackPressed = false;
+  bool isTelling = false, mustRelease = false;
 };
 
 State& All() {
@@ -69,7 +73,7 @@ bool Tell(const Ref<SceneObject>& object, Hook hook, PointerEvent& event) {
   if (!TakesPart(object)) return false;
   for (auto& target : object->GetAll<PointerTarget>()) {
     auto component = target.As<Component>();
-    if (!component || !component->IsRunning()) continue;
+    if (!component || !component->IsRunning() || component->IsLeaving()) continue;  // perhaps since the one before
     event.isPassedOn = false;
     Guarded("pointer event", [&] { ((*target).*hook)(event); });
     isTaken |= !event.isPassedOn;
@@ -120,6 +124,8 @@ void Enter(Press& press) {
 }
 
 void BeginPress(Press& press) {
+  for (auto& place : press.way)
+    if (auto view = place ? place->Get<ScrollView>() : nullptr) view->StopMovement();
   Enter(press);
   auto event = EventOf(press);
   press.pressed = Offer(press, press.front, &PointerTarget::OnPointerDown, event);
@@ -129,11 +135,14 @@ void BeginPress(Press& press) {
 void BeginDrag(Press& press) {
   auto event = EventOf(press);
   event.delta = press.finger->Travel();
-  press.dragged = Climb(press, press.front, [&](auto& place) {
+  // A list goes on when it has dropped the row that the finger went down on.
+  for (auto& place : press.way) {
     bool isBegun = Tell(place, &PointerTarget::OnBeginDrag, event);
     // Some want to know of the movements alone.
-    return Tell(place, &PointerTarget::OnDrag, event) || isBegun;
-  });
+    if (!Tell(place, &PointerTarget::OnDrag, event) && !isBegun) continue;
+    press.dragged = place;
+    break;
+  }
   press.isScroll = event.isScroll;
 }
 
@@ -155,8 +164,10 @@ void StepDrag(Press& press) {
 // A lock that has appeared over a list stops its scrolling.
 void StopLockedScroll(Press& press) {
   if (!press.isScroll || !press.dragged) return;
-  auto lock = LockAt(press.finger->startPosition);
-  if (lock && lock != press.lock) EndDrag(press);
+  for (auto& hit : HitTest(press.finger->startPosition)) {
+    if (hit->blocksFingers && hit != press.lock) return EndDrag(press);
+    if (hit == press.lock || hit->object->IsBelow(*press.dragged)) return;
+  }
 }
 
 void EndPress(Press& press) {
@@ -172,6 +183,7 @@ void EndPress(Press& press) {
 
 void StepPress(Press& press) {
   if (press.isNew) return BeginPress(press);
+  if (press.isCancelled) return EndPress(press);
   StopLockedScroll(press);
   StepDrag(press);
   Enter(press);
@@ -202,6 +214,7 @@ void PutDown(int64_t id, Vector2 position) {
   press.front = FrontAt(position);
   press.lock = LockAt(position);
   press.isBlocked = press.lock && press.lock->object == press.front;
+  for (auto place = press.front; place; place = press.isBlocked ? nullptr : place->Parent()) press.way.Add(place);
   finger.isOverUi = static_cast<bool>(press.front);
 }
 
@@ -267,12 +280,15 @@ void BeginStep() {
 // All finger events come before the first pointer event.
 void TellAll() {
   auto& presses = All().presses;
+  All().isTelling = true;
   for (auto& press : presses)
     if (press.isEnding) press.finger->isDown = false;
   for (auto& press : presses)
     if (IsForGame(press)) RaiseFingerEvents(press);
   for (auto& press : presses)
     if (press.id >= 0) StepPress(press);
+  All().isTelling = false;
+  if (std::exchange(All().mustRelease, false)) Touch::ReleaseAll();
 }
 
 }  // namespace
@@ -299,6 +315,8 @@ void Touch::Up(int64_t id) { All().inputs.push_back({Input::Up, id, {}}); }
 void Touch::Back() { All().isBackPressed = true; }
 
 void Touch::ReleaseAll() {
+  // Whoever is told of a finger may leave the game, as a button that shows an ad: the round goes on first.
+  if ((All().mustRelease = All().isTelling)) return;
   All().inputs.clear();
   BeginStep();
   for (auto& press : All().presses) press.isEnding = press.isCancelled = press.id >= 0;
@@ -308,7 +326,7 @@ void Touch::ReleaseAll() {
 void Touch::Frame() {
   BeginStep();
   TakeInputs();
-  UpdatePointer();
+  if (!App::IsPaused()) UpdatePointer();
   TellAll();
   if (std::exchange(All().isBackPressed, false) && !App::IsPaused()) BackPressed.RaiseGuarded();
 }

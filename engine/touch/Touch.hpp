@@ -43,7 +43,7 @@ void Down(int64_t id, Vector2 position);
 void Move(int64_t id, Vector2 position);
 void Up(int64_t id);
 void Back();
-// All lift inside the call, without click, tap or swipe: the window lost the focus.
+// All lift inside the call, without click, tap or swipe: the application loses the focus.
 void ReleaseAll();
 
 // The frame's step.

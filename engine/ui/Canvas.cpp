@@ -110,10 +110,10 @@ struct HitSearch {
     if (!object.IsActiveInHierarchy() || HasNoExtent(object)) return;
     Matrix matrix = above * object.LocalMatrix();
     Vector2 local, size = object.Size();
-    bool isSeen = Invert(matrix, point, local);
+    bool isSeen = Invert(matrix, point, local) && size.x > 0 && size.y > 0;
     Vector2 place = local + object.pivot * size;
     if (isSeen && place.x >= 0 && place.y >= 0 && place.x <= size.x && place.y <= size.y)
-      Collect(object, {size.x > 0 ? place.x / size.x : 0, size.y > 0 ? place.y / size.y : 0});
+      Collect(object, {place.x / size.x, place.y / size.y});
     else if (HasMask(object)) return;
     for (auto child : object.Children())
       if (!turns.IsLifted(*child)) Visit(*child, matrix);

@@ -26,8 +26,14 @@ std::vector<ScrollView*>& All() {
 }
 
 // What is dragged beyond the bounds follows more and more slowly.
-float Rubber(float beyond, float view) {
-  return view <= 0 ? 0 : (1 - 1 / (std::fabs(beyond) * 0.55f / view + 1)) * view * (beyond < 0 ? -1.0f : 1.0f);
+constexpr float Softness = 0.55f;
+float Rubber(float way, float view) {
+  return view <= 0 ? 0 : (1 - 1 / (std::fabs(way) * Softness / view + 1)) * view * (way < 0 ? -1.0f : 1.0f);
+}
+// The way of a finger that would have brought it there.
+float WayBeyond(float beyond, float view) {
+  float share = view <= 0 ? 0 : std::min(std::fabs(beyond) / view, 0.99f);
+  return share / (1 - share) * view / Softness * (beyond < 0 ? -1.0f : 1.0f);
 }
 
 }  // namespace
@@ -65,13 +71,21 @@ void ScrollView::SetNormalized(Axis axis, float share, std::optional<Wish>& wish
 }
 
 // Unless another place was written since.
+bool ScrollView::IsOpen(Axis axis, const std::optional<Wish>& wish) const {
+  return wish && content && wish->place == content->anchoredPosition.*axis;
+}
+
 void ScrollView::ApplyWish(Axis axis, std::optional<Wish>& wish) {
-  if (wish && wish->place == content->anchoredPosition.*axis) SetNormalized(axis, wish->share, wish);
+  if (IsOpen(axis, wish)) SetNormalized(axis, wish->share, wish);
   wish.reset();
 }
 
-float ScrollView::VerticalNormalized() const { return wishY ? wishY->share : Normalized(&Vector2::y, 1); }
-float ScrollView::HorizontalNormalized() const { return wishX ? wishX->share : Normalized(&Vector2::x, 0); }
+float ScrollView::VerticalNormalized() const {
+  return IsOpen(&Vector2::y, wishY) ? wishY->share : Normalized(&Vector2::y, 1);
+}
+float ScrollView::HorizontalNormalized() const {
+  return IsOpen(&Vector2::x, wishX) ? wishX->share : Normalized(&Vector2::x, 0);
+}
 void ScrollView::SetVerticalNormalized(float share) { SetNormalized(&Vector2::y, share, wishY); }
 void ScrollView::SetHorizontalNormalized(float share) { SetNormalized(&Vector2::x, share, wishX); }
 
@@ -92,22 +106,29 @@ void ScrollView::CenterOn(Ref<SceneObject> child) {
 void ScrollView::OnEnabled() { All().push_back(this); }
 void ScrollView::OnDisabled() {
   std::erase(All(), this);
-  isDragging = false;
+  finger = nullptr;
   velocity = dragged = {};
 }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   if (!content || !ScreenToLocal(View(), event.pressPosition, grabbed, event.camera)) return;
   event.isScroll = true;
-  isDragging = true;
+  finger = event.finger;
   grabbedAt = content->anchoredPosition;
   velocity = {};
+  if (movement != ScrollMovement::Elastic) return;
+  // It may be caught on its way back.
+  auto bounds = GetBounds();
+  for (auto axis : {&Vector2::x, &Vector2::y}) {
+    float inside = Clamp(grabbedAt.*axis, bounds.low.*axis, bounds.high.*axis);
+    grabbedAt.*axis = inside + WayBeyond(grabbedAt.*axis - inside, View().Size().*axis);
+  }
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
-  Vector2 finger;
-  if (!isDragging || !content || !ScreenToLocal(View(), event.position, finger, event.camera)) return;
-  Vector2 next = grabbedAt + finger - grabbed, view = View().Size(), old = content->anchoredPosition;
+  Vector2 place;
+  if (event.finger != finger || !content || !ScreenToLocal(View(), event.position, place, event.camera)) return;
+  Vector2 next = grabbedAt + place - grabbed, view = View().Size(), old = content->anchoredPosition;
   auto bounds = GetBounds();
   auto limit = [&](Axis axis) {
     float place = next.*axis, inside = Clamp(place, bounds.low.*axis, bounds.high.*axis);
@@ -119,7 +140,9 @@ void ScrollView::OnDrag(PointerEvent& event) {
   dragged += content->anchoredPosition - old;
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) { isDragging = false; }
+void ScrollView::OnEndDrag(PointerEvent& event) {
+  if (event.finger == finger) finger = nullptr;
+}
 
 void ScrollView::Settle(Axis axis, const Bounds& bounds, float time) {
   float &place = content->anchoredPosition.*axis, &speed = velocity.*axis;
@@ -137,7 +160,7 @@ void ScrollView::LateStep() {
   ApplyWish(&Vector2::x, wishX);
   ApplyWish(&Vector2::y, wishY);
   float time = Time::unscaledDt;
-  if (isDragging || dragged != Vector2()) {
+  if (finger || dragged != Vector2()) {
     if (time > 0) velocity = Lerp(velocity, dragged / time, Clamp(time * 10, 0, 1));
   } else {
     if (content->anchoredPosition != lastPosition) velocity = {};  // moved by code
@@ -153,8 +176,10 @@ void ScrollView::LateStep() {
 }
 
 void ScrollViews::LateStep() {
-  auto& views = All();
-  for (size_t i = 0; i < views.size(); ++i) views[i]->LateStep();
+  static auto& round = *new std::vector<ScrollView*>;  // kept for its memory
+  round = All();
+  for (auto view : round)
+    if (view->IsRunning()) view->LateStep();  // a listener may have hidden it
 }
 
 }  // namespace engine

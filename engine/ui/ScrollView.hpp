@@ -47,10 +47,11 @@ class ScrollView : public Component, public PointerTarget {
   Bounds GetBounds() const;
   float Normalized(Axis axis, float ifAllFits) const;
   void SetNormalized(Axis axis, float share, std::optional<Wish>& wish);
+  bool IsOpen(Axis axis, const std::optional<Wish>& wish) const;
   void ApplyWish(Axis axis, std::optional<Wish>& wish);
   void Settle(Axis axis, const Bounds& bounds, float time);
 
-  bool isDragging = false;
+  Ref<Finger> finger;          // that drags it: the latest one
   Vector2 grabbed, grabbedAt;  // where the finger and the content were
   Vector2 dragged;             // by the finger in this frame
   std::optional<Wish> wishX, wishY;

@@ -20,6 +20,14 @@ void DrawPart(const DrawState& state, const Ref<Texture>& texture, Rect local, R
                 uv, tint);
 }
 
+// Which part of a sliced picture, 0 to 1, is shown at a place along one side.
+float PartAt(float place, float side, float low, float high, float pixels, float scale) {
+  float end = side - high * scale;
+  if (place < low * scale) return place / scale / pixels;
+  if (place >= end) return 1 - (side - place) / scale / pixels;
+  return (low + (place - low * scale) / (end - low * scale) * (pixels - low - high)) / pixels;
+}
+
 }  // namespace
 
 void Image::SetNativeSize() {
@@ -35,6 +43,13 @@ bool Image::Catches(Vector2 place) const {
   auto shown = Shown();
   if (alphaHitMinimum <= 0 || !shown) return true;
   Vector2 size = object->Size(), point = place * size;
+  if (IsSliced(*shown)) {
+    auto& border = shown->border;
+    float scale = BorderScale(*shown, size);
+    return shown->OpacityAt({PartAt(point.x, size.x, border.x, border.z, shown->area.width, scale),
+                             PartAt(point.y, size.y, border.y, border.w, shown->area.height, scale)}) >=
+           alphaHitMinimum;
+  }
   Rect area = Area({0, 0, size.x, size.y}, *shown);
   return area.Contains(point) &&
          shown->OpacityAt({(point.x - area.x) / area.width, (point.y - area.y) / area.height}) >= alphaHitMinimum;
@@ -50,7 +65,7 @@ Rect Image::Area(Rect rect, const Sprite& shown) const {
 void Image::Draw(const DrawState& state, Color tint) {
   auto shown = Shown();
   if (!shown || !shown->texture) return;
-  if (type == ImageType::Sliced && shown->border != Vector4()) return DrawSliced(state, *shown, tint);
+  if (IsSliced(*shown)) return DrawSliced(state, *shown, tint);
   Rect area = Area({state.corner.x, state.corner.y, state.size.x, state.size.y}, *shown), uv = shown->TexturePart();
   if (type == ImageType::Filled) {
     float share = Clamp(fillAmount, 0, 1), skipped = fillOrigin == 1 ? 1 - share : 0;
@@ -66,14 +81,18 @@ void Image::Draw(const DrawState& state, Color tint) {
   DrawPart(state, shown->texture, area, uv, tint);
 }
 
+float Image::BorderScale(const Sprite& shown, Vector2 size) const {
+  auto& border = shown.border;
+  float scale = 1 / std::max(pixelsPerUnitMultiplier, 0.01f);
+  return scale * std::min({1.0f, size.x / std::max((border.x + border.z) * scale, 1e-3f),
+                           size.y / std::max((border.y + border.w) * scale, 1e-3f)});
+}
+
 // Corners keep their size, edges stretch one way, the middle both.
 void Image::DrawSliced(const DrawState& state, const Sprite& shown, Color tint) const {
   auto& border = shown.border;
   Rect uv = shown.TexturePart();
-  float scale = 1 / std::max(pixelsPerUnitMultiplier, 0.01f);
-  float fit = std::min({1.0f, state.size.x / std::max((border.x + border.z) * scale, 1e-3f),
-                        state.size.y / std::max((border.y + border.w) * scale, 1e-3f)});
-  scale *= fit;
+  float scale = BorderScale(shown, state.size);
   float columns[] = {0, border.x * scale, state.size.x - border.z * scale, state.size.x};
   float rows[] = {0, border.y * scale, state.size.y - border.w * scale, state.size.y};
   float across[] = {0, border.x / shown.area.width, 1 - border.z / shown.area.width, 1};
@@ -96,12 +115,18 @@ void RawImage::Draw(const DrawState& state, Color tint) {
 }
 
 void RectMask::OnBeforeDraw(DrawState& state) {
-  Vector2 a = state.ToPixel(state.corner), b = state.ToPixel(state.corner + state.size);
-  Painter::PushClip({std::min(a.x, b.x), std::min(a.y, b.y), std::fabs(b.x - a.x), std::fabs(b.y - a.y)});
+  // The painter clips upright: around a turned one.
+  Vector2 corner = state.ToPixel(state.corner), a = state.Edge({state.size.x, 0}), b = state.Edge({0, state.size.y});
+  Painter::PushClip({corner.x + std::min(a.x, 0.0f) + std::min(b.x, 0.0f),
+                     corner.y + std::min(a.y, 0.0f) + std::min(b.y, 0.0f), std::fabs(a.x) + std::fabs(b.x),
+                     std::fabs(a.y) + std::fabs(b.y)});
   ++state.clips;
 }
 
+// Shown again, perhaps for another question, it does not take the old press for an answer.
+void Button::OnDisabled() { mustBePressed |= std::exchange(fingers, 0) > 0; }
 void Button::OnPointerDown(PointerEvent&) {
+  mustBePressed = false;
   if (!interactable) return;
   ++fingers;
   pressed.RaiseGuarded();
@@ -113,7 +138,7 @@ void Button::OnPointerUp(PointerEvent&) {
   released.RaiseGuarded();
 }
 void Button::OnPointerClick(PointerEvent&) {
-  if (interactable) click.RaiseGuarded();
+  if (interactable && !mustBePressed) click.RaiseGuarded();
 }
 
 }  // namespace engine

@@ -33,6 +33,9 @@ class Image : public Graphic {
   void Draw(const DrawState& state, Color tint) override;
 
  private:
+  bool IsSliced(const Sprite& shown) const { return type == ImageType::Sliced && shown.border != Vector4(); }
+  // Units per pixel of the borders of a sliced one.
+  float BorderScale(const Sprite& shown, Vector2 size) const;
   void DrawSliced(const DrawState& state, const Sprite& shown, Color tint) const;
   // The part of the rect that the picture covers.
   Rect Area(Rect rect, const Sprite& shown) const;
@@ -73,13 +76,14 @@ class Button : public Component, public PointerTarget {
   bool interactable = true;
   Event<> click, pressed, released;
 
-  void OnDisabled() override { fingers = 0; }
+  void OnDisabled() override;
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;
   void OnPointerClick(PointerEvent& event) override;
 
  private:
-  int fingers = 0;  // that press it
+  int fingers = 0;             // that press it
+  bool mustBePressed = false;  // anew, since it was hidden under a finger
 
   COMPONENT(Button, Component)
 };

@@ -18,8 +18,8 @@ Firestore& Firestore::DefaultInstance() {
   return store;
 }
 
-void Firestore::CheckWorks() const {
-  if (Fails()) throw FirebaseException(14, "the document store cannot be reached");
+void Firestore::CheckWorks(bool isKept) const {
+  if (Fails() || !isKept) throw FirebaseException(14, "the document store cannot be reached");
 }
 
 Task<std::optional<DocumentFields>> Firestore::GetSnapshotAsync(const DocumentReference& document) {
@@ -34,14 +34,14 @@ Task<std::optional<DocumentFields>> Firestore::GetSnapshotAsync(const DocumentRe
 // Written inside the call, as the real client keeps writes for later; only the answer waits.
 Task<Nothing> Firestore::UpdateAsync(const DocumentReference& document, const DocumentFields& fields) {
   Record("Update", document.id);
-  bool exists = Exists(document);
+  bool exists = Exists(document), isKept = true;
   if (exists && !Fails()) {
     auto all = StandInData::ReadTexts(NameOf(document));
     for (auto& [key, text] : fields) all.Set(key, text);
-    StandInData::WriteTexts(NameOf(document), all);
+    isKept = StandInData::WriteTexts(NameOf(document), all);
   }
-  return AnswerTask<Nothing>([this, exists] {
-    CheckWorks();
+  return AnswerTask<Nothing>([this, exists, isKept] {
+    CheckWorks(isKept);
     if (!exists) throw FirebaseException(5, "there is no such document");
     return Nothing{};
   });
@@ -49,6 +49,6 @@ Task<Nothing> Firestore::UpdateAsync(const DocumentReference& document, const Do
 
 Task<Nothing> Firestore::SetAsync(const DocumentReference& document, const DocumentFields& fields) {
   Record("Set", document.id);
-  if (!Fails()) StandInData::WriteTexts(NameOf(document), fields);
-  return AnswerTask<Nothing>([this] { return CheckWorks(), Nothing{}; });
+  bool isKept = Fails() || StandInData::WriteTexts(NameOf(document), fields);
+  return AnswerTask<Nothing>([this, isKept] { return CheckWorks(isKept), Nothing{}; });
 }

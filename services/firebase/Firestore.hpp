@@ -22,5 +22,5 @@ class Firestore : public StandIn {
 
  private:
   Firestore() : StandIn("Firestore") {}
-  void CheckWorks() const;
+  void CheckWorks(bool isKept = true) const;
 };

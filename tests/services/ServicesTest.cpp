@@ -1,7 +1,11 @@
 #include <unistd.h>
 
+#include "engine/app/AppInfo.hpp"
+#include "engine/data/Files.hpp"
 #include "engine/touch/Device.hpp"
+#include "services/adjust/Adjust.hpp"
 #include "services/facebook/Facebook.hpp"
+#include "services/firebase/Firestore.hpp"
 #include "services/links/LinkOpener.hpp"
 #include "tests/support/Game.hpp"
 
@@ -48,6 +52,17 @@ TEST(StandIns, GiveOneAnswerAndNeverAtOnce) {
     Seer() : StandIn("Seer") {}
   } seer;
   EXPECT_EQ(seer.mode, ServiceMode::Slow);
+}
+
+TEST(StandIns, AnswerAlsoWhenNothingCanBeKept) {
+  Files::Write(AppInfo::facts.dataFolder + "/StandIns", "in the way");
+  ExpectLog("cannot make the folder");
+  int answers = 0;
+  Adjust::Instance().GetAdid([&](const std::string&) { ++answers; });
+  auto written = Firestore::DefaultInstance().SetAsync({"players", "me"}, {{"coins", "3"}});
+  Engine::Run(2);
+  EXPECT_EQ(answers, 1);
+  EXPECT_EQ(written.State(), TaskState::Failed);
 }
 
 TEST(StandIns, MayAnswerOnAThreadOfTheirOwn) {

@@ -67,12 +67,16 @@ class CrodlePersistentPath : public Crodle {
 
   void Load() {
     std::string bytes;
-    if (Files::Exists(Path())) bytes = Files::Read(Path());
+    bool isRead = Guarded(id, [&] {
+      if (Files::Exists(Path())) bytes = Files::Read(Path());
+    });
     Logger().DebugFormat("Path: {0}", Path());
-    if (bytes.empty() || FromBytes(bytes)) return;
+    if ((isRead && bytes.empty()) || FromBytes(bytes)) return;
     std::error_code ignored;
-    std::filesystem::copy_file(Path(), Path() + DamagedEnding, std::filesystem::copy_options::overwrite_existing,
-                               ignored);
+    auto kept = Path() + DamagedEnding;
+    // What cannot be read today cannot be copied either, but may be sound.
+    if (isRead) std::filesystem::copy_file(Path(), kept, std::filesystem::copy_options::overwrite_existing, ignored);
+    else std::filesystem::rename(Path(), kept, ignored);
   }
 
   void Save() override {

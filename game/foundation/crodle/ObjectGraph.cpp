@@ -62,7 +62,9 @@ class Writer {
   void Put(T value) {
     bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
   }
-  void PutText(std::string_view text) {
+  // Broken letters are replaced: the reader takes them for damage of the whole store.
+  void PutText(std::string_view broken) {
+    auto text = Encode(Decode(broken));
     for (size_t rest = text.size();; rest >>= 7) {
       Put(static_cast<uint8_t>(rest > 0x7F ? (rest & 0x7F) | 0x80 : rest));
       if (rest <= 0x7F) break;

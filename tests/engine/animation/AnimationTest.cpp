@@ -55,9 +55,12 @@ TEST(Tweens, LoopsRestartsAndKills) {
   Engine::Step(7);
   EXPECT_EQ(object->LocalAngles().z, 270);
   Tweens::MoveLocal(object, {50, 0}, 1)->OnComplete([&] { told += "never"; });
+  auto held = std::make_shared<int>();
+  Tweens::MoveLocal(object, {50, 0}, 1)->OnComplete([held] {})->Pause();
   Destroy(object);
   Engine::Run(2);
   EXPECT_EQ(told, "scrs");
+  EXPECT_EQ(held.use_count(), 1);
 }
 
 TEST(Tweens, SequencesKeepTheTime) {
@@ -135,6 +138,14 @@ TEST(Tweens, MayBeChangedByTheirOwnCalls) {
   EXPECT_EQ(ends, 4);
   EXPECT_EQ(object->LocalPosition().x, 5);
 
+  // Before the start value was read.
+  auto skipped = Tweens::MoveLocal(object, {7, 0}, 1);
+  skipped->OnStart([&] { skipped->Complete(); })->OnComplete([&] { ends = 0; });
+  Engine::Step();
+  EXPECT_EQ(ends, 0);
+  EXPECT_EQ(object->LocalPosition().x, 7);
+  object->SetLocalPosition({5, 0});
+
   auto cancelled = Tweens::MoveLocal(object, {9, 0}, 1);
   cancelled->OnStart([&] { cancelled->Kill(); });
   // Shorter than a frame, and always a new one.
@@ -181,6 +192,31 @@ TEST(Sequences, Repeat) {
   EXPECT_EQ(rounds, 6);
 }
 
+TEST(Sequences, AreRestartedAndStoppedFromWithin) {
+  auto object = NewObject("o", nullptr), other = NewObject("other", nullptr);
+  std::string told;
+  auto sequence = Sequence::Make(object);
+  sequence
+      ->AppendCallback([&] {
+        told += "a";
+        if (told.size() < 3) sequence->Restart();
+      })
+      ->AppendCallback([&] { told += "b"; })
+      ->AppendInterval(0.1f);
+  Engine::Step(9);
+  EXPECT_EQ(told, "aaab");
+
+  // The rest of a sequence goes on without what was killed.
+  Sequence::Make(object)->AppendInterval(0.05f)->Append(Tweens::MoveLocal(other, {6, 0}, 0.1f))->AppendCallback([&] {
+    told += "c";
+  });
+  Engine::Step();
+  Tweens::KillAll(other);
+  Engine::Step(12);
+  EXPECT_EQ(other->LocalPosition().x, 0);
+  EXPECT_EQ(told, "aaabc");
+}
+
 class Score : public Component {
  public:
   void Count(int by) { total += by; }
@@ -189,6 +225,17 @@ class Score : public Component {
   COMPONENT(Score, Component)
 };
 FIELDS(Score, total, marks, Count, Mark)
+
+// Acts as soon as it is shown.
+class Waker : public Component {
+ public:
+  std::function<void()> act;
+  void OnEnabled() override {
+    if (act) act();
+  }
+  COMPONENT(Waker, Component)
+};
+FIELDS(Waker)
 
 TEST(Transitions, RunInOrderAndBeginOnce) {
   auto object = NewObject("o", nullptr);
@@ -234,6 +281,24 @@ TEST(Transitions, MayBeginAgainFromTheirOwnCalls) {
   Engine::Run(0.5f);
   EXPECT_EQ(blinks, 6);
   EXPECT_EQ(calls, 1);
+}
+
+TEST(Transitions, MayBeRewrittenByWhatTheyActivate) {
+  auto object = NewObject("o", nullptr), shown = NewObject("shown", object);
+  auto transition = object->Add<Transition>();
+  int calls = 0;
+  shown->SetActive(false);
+  shown->Add<Waker>()->act = [&] {
+    transition->steps = List<TransitionStep>(2, {.kind = StepKind::Call, .duration = 1});
+    for (auto& step : transition->steps) step.call.Add(object, [&] { ++calls; });
+    transition->Begin();
+  };
+  transition->steps = {{.duration = 0.1f}, {.kind = StepKind::Activate, .target = shown}};
+  transition->Begin();
+  Engine::Run(0.5f);
+  EXPECT_EQ(calls, 0);
+  Engine::Run(3);
+  EXPECT_EQ(calls, 2);
 }
 
 TEST(Transitions, AreHeardOnceUnlessSoundsAreOff) {
@@ -363,6 +428,42 @@ TEST(Animators, KeepTheirOrder) {
   EXPECT_EQ(animator->State(), "Closed");
 }
 
+class Exchange : public StateHook {
+ public:
+  void OnFrame(Animator& animator, float) override {
+    animator.states = New<AnimatorStates>();
+    animator.states->states = {{.name = "Last"}};
+    animator.Play("Last");
+    ++exchanges;
+  }
+  int exchanges = 0;
+  COMPONENT(Exchange, StateHook)
+};
+FIELDS(Exchange)
+
+TEST(Animators, MayGetOtherStatesFromTheirHooks) {
+  auto animator = NewObject("o", nullptr)->Add<Animator>();
+  animator->states = New<AnimatorStates>();
+  animator->states->states = {{.name = "First", .length = 1, .hook = "Exchange"}};
+  Engine::Step(3);
+  EXPECT_EQ(animator->State(), "Last");
+}
+
+TEST(Animators, AreDirectedByWhatTheyShow) {
+  auto object = NewObject("o", nullptr);
+  auto animator = object->Add<Animator>();
+  animator->states = New<AnimatorStates>();
+  animator->states->states = {
+      {.name = "Open",
+       .length = 1,
+       .fields = {{"shown", "active", {{0, 0}, {0.05f, 1}}, true}, {"", "localScale", {{0, 2}}}}},
+      {.name = "Wait", .length = 1, .fields = {{"", "localScale", {{0, 3}}}}}};
+  NewObject("shown", object)->Add<Waker>()->act = [&] { animator->Play("Wait"); };
+  Engine::Run(0.1f);
+  EXPECT_EQ(animator->State(), "Wait");
+  EXPECT_EQ(object->localScale.x, 3);
+}
+
 TEST(Skeletons, ShowWhatTheirTracksSay) {
   Assets::AddRoot("tests/assets");
   auto figure = Copy(Assets::Load<SceneObject>("Scenes/Figure"), nullptr)->Child("Canvas/Boy")->Get<Skeleton>();
@@ -383,9 +484,26 @@ TEST(Skeletons, ShowWhatTheirTracksSay) {
   ExpectLog("no animation \"fly\"");
   EXPECT_FALSE(figure->SetAnimation(1, "fly", false));
   EXPECT_EQ(figure->Entry(1), entry);
+  // What a listener replaces is over, although it would end in the same frame.
+  figure->SetAnimation(0, "wave", false)->completed.Add(figure, [&] { figure->SetAnimation(1, "wave", false); });
+  figure->SetAnimation(1, "wave", false)->completed.Add(figure, [&] { ++ends; });
+  Engine::Run(3);
+  EXPECT_EQ(ends, 1);
   figure->Initialize();
   EXPECT_FALSE(figure->Entry(1));
   EXPECT_EQ(figure->LastEntry(), figure->Entry(0));
+}
+
+TEST(Skeletons, LeaveOutWhatHasNoPicture) {
+  auto skeleton = NewObject("figure", nullptr)->Add<Skeleton>();
+  skeleton->data = New<SkeletonData>();
+  skeleton->data->parts = {{.name = "lost", .sprite = Sprite::Create(nullptr, {0, 0, 99, 99}, {})}};
+  Painter::Begin(nullptr, Color{0, 0, 0, 1});
+  skeleton->DrawParts({}, {});
+  Painter::End();
+  auto screen = Painter::ScreenTexture();
+  screen->ReadBack();
+  EXPECT_EQ(screen->pixels[0], (Pixel{0, 0, 0, 255}));
 }
 
 }  // namespace

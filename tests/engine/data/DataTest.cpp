@@ -4,7 +4,9 @@
 
 #include <fstream>
 
+#include "engine/app/App.hpp"
 #include "engine/app/AppInfo.hpp"
+#include "engine/app/Engine.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
@@ -212,6 +214,50 @@ TEST(Preferences, KeepValuesAndTypes) {
   EXPECT_TRUE(Files::Exists(file + ".damaged2"));
 }
 
+// One bad entry, a cut file or one from a later version must not cost the player all the rest.
+TEST(Preferences, KeepWhatIsSound) {
+  auto file = TemporaryFolder() + "/partly.json";
+  ExpectLog("is damaged and was kept as");
+  struct Case {
+    std::string text, sound;
+  };
+  for (auto& [text, sound] :
+       std::vector<Case>{{R"({"a":1,"x":4294967301,"b":"two","c":{"float":1065353216}})", "abc"},
+                         {R"({"a":1,"x":true,"y":[{"a":7}],"z":null,"w":{"a":7},"b":"two"})", "ab"},
+                         {R"({"a":1,"c":{"float":-1},"x":2.5,"b":"two"})", "ab"},
+                         {R"({"a":1,"b":"two","c":{"float":10653)", "ab"},
+                         {R"({"a":1,"b":"two","x":12)", "ab"},
+                         {R"({"a":1,"b":"tw)", "a"},
+                         {"[1,2]", ""},
+                         {std::string(60, '\0'), ""},
+                         {R"({"x":{"float":)" + std::string(1000000, '['), ""},
+                         {"", ""}}) {
+    Files::Write(file, text);
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("a"), sound.find('a') == std::string::npos ? 0 : 1) << text.substr(0, 80);
+    EXPECT_EQ(Preferences::GetText("b"), sound.find('b') == std::string::npos ? "" : "two") << text.substr(0, 80);
+    EXPECT_EQ(Preferences::GetFloat("c"), sound.find('c') == std::string::npos ? 0 : 1) << text.substr(0, 80);
+    for (auto key : {"x", "y", "z", "w"}) EXPECT_FALSE(Preferences::Has(key)) << text.substr(0, 80);
+    // Until it is written anew the old one is still there, and then it is sound.
+    EXPECT_EQ(Files::Read(file), text);
+    EXPECT_TRUE(Preferences::Save());
+    auto lines = Log::Lines().size();
+    Preferences::Open(file);
+    EXPECT_EQ(Log::Lines().size(), lines);
+  }
+}
+
+// A player who answers what covers the paused game may never come back to it.
+TEST(Preferences, AreWrittenDuringAPause) {
+  auto file = TemporaryFolder() + "/paused.json";
+  Preferences::Open(file);
+  App::SetPaused(true);
+  Preferences::SetInt("a", 7);
+  Engine::Run(1);
+  Preferences::Open(file);
+  EXPECT_EQ(Preferences::GetInt("a"), 7);
+}
+
 // At any moment of a save the file has the old or the new content.
 TEST(Preferences, SurviveAnAbruptEnd) {
   auto file = TemporaryFolder() + "/killed.json";
@@ -240,6 +286,7 @@ TEST(Files, NamesStayInTheirFolder) {
                Files::StaysBelow(""));
   EXPECT_TRUE(Files::StaysBelow("a/b..c"));
   EXPECT_THROW(Files::Read(TemporaryFolder() + "/nothing"), MissingFile);
+  EXPECT_THROW(Files::Read("/proc/self/mem"), Fault);  // a file that cannot be read is not an empty one
 }
 
 TEST(Random, OneSeedDecidesAll) {

@@ -30,6 +30,8 @@ TEST(Preferences, AFullDiskKeepsTheOldFileAndIsTriedAgain) {
   Preferences::Save();
   EXPECT_EQ(Files::Read(file), old);
   EXPECT_FALSE(Files::Exists(file + ".new"));
+  Engine::Run(5);
+  EXPECT_EQ(Log::Lines().size(), 1u);  // one line, not one a second
   LimitFiles(RLIM_INFINITY);
   Engine::Run(1.1f);
   EXPECT_NE(Files::Read(file).find("nnn"), std::string::npos);

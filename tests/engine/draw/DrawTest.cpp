@@ -35,6 +35,18 @@ TEST(Painter, DrawsUpFromTheBottomLeft) {
   ExpectColor(PixelAt(60, 60), 0, 0, 0);
 }
 
+TEST(Painter, KeepsATextureUntilItIsDrawn) {
+  Screen::width = 40, Screen::height = 30;
+  auto unseen = New<Texture>(1, 1), seen = New<Texture>(1, 1);
+  seen->pixels = {{255, 0, 0, 255}};
+  Painter::Begin(nullptr, Color{0, 0, 0, 1});
+  Painter::Triangles(unseen, {}, {});
+  Painter::Quad(seen, {}, {40, 0}, {0, 30}, {0, 0, 1, 1}, {});
+  seen = nullptr;
+  Painter::End();
+  ExpectColor(PixelAt(20, 15), 255, 0, 0);
+}
+
 // Half-transparent things look the same drawn directly and by way of a render texture.
 TEST(Painter, RenderTexturesKeepTheirBrightness) {
   Screen::width = 400, Screen::height = 300;

@@ -25,6 +25,14 @@ class Reporter : public Component {
 };
 FIELDS(Reporter)
 
+class Owner : public Component {
+ public:
+  Ref<SceneObject> owned;
+  void OnDestroyed() override { Destroy(owned); }
+  COMPONENT(Owner, Component)
+};
+FIELDS(Owner)
+
 struct PhysicsTest : testing::Test {
   Ref<SceneObject> world = NewObject("world", nullptr);
   void SetUp() override { world->Add<PhysicsSpace2D>(); }
@@ -216,6 +224,88 @@ TEST_F(PhysicsTest, HandlersMayChangeAnything) {
   EXPECT_EQ(Told(), "seed<bee bee<seed seed>bee bee>seed ");
 }
 
+// Each component that was told of a beginning hears its end, and no other.
+TEST_F(PhysicsTest, EveryListenerHearsBothEnds) {
+  auto place = Box("place", {0, 0}, {2, 2}, true);
+  auto fly = Body("fly", {0, 0}, BodyType::Kinematic);
+  place->Add<Reporter>();
+  place->Get<Reporter>()->then = [&](auto& what, auto) {
+    if (what == ">") fly->object->SetWorldPosition({9, 0}), fly->object->SetActive(false), fly->object->SetActive(true);
+  };
+  Engine::Step(2);
+  EXPECT_EQ(Told(), "place>fly place<fly ");
+
+  // The cart hears of what its box meets, also when it is a cart no longer.
+  auto cart = Body("cart", {20, 0}, BodyType::Kinematic);
+  Destroy(cart->object->Get<Collider>());
+  auto box = Box("box", {20, 0}, {1, 1});
+  Destroy(box->Get<Reporter>());
+  box->SetParent(cart->object, Keep::World);
+  auto goal = Box("goal", {20, 0}, {2, 2}, true);
+  Engine::Step();
+  EXPECT_EQ(Told(), "cart>goal goal>box ");
+  Destroy(cart);
+  Engine::Step();
+  EXPECT_EQ(Told(), "cart<goal goal<box ");
+}
+
+TEST_F(PhysicsTest, WhatGoesWithOthersIsMissed) {
+  auto space = PhysicsSpace2D::Of(world);
+  auto basket = NewObject("basket", world), table = NewObject("table", world);
+  Box("tree", {0, 0}, {4, 4}, true);
+  auto apple = Body("apple", {0, 0}, BodyType::Kinematic)->object,
+       pear = Body("pear", {1, 0}, BodyType::Kinematic)->object;
+  Engine::Step();
+  Told();
+  // Into what is destroyed and out of it again; the other one stays there.
+  Destroy(basket);
+  apple->SetParent(basket, Keep::World), pear->SetParent(basket, Keep::World);
+  EXPECT_EQ(space->CollidersAt({0, 0}).Count(), 1);
+  apple->SetParent(world, Keep::World);
+  EXPECT_EQ(space->CollidersAt({0, 0}).Count(), 2);
+  Engine::Step();
+  EXPECT_EQ(Told(), "tree<apple apple<tree tree<pear tree>apple apple>tree ");
+  // What ends last may be ended by the end of another.
+  table->Add<Owner>()->owned = apple;
+  Destroy(table);
+  Engine::Step(2);
+  EXPECT_EQ(Told(), "tree<apple ");
+  EXPECT_EQ(space->CollidersAt({0, 0}).Count(), 1);
+}
+
+TEST_F(PhysicsTest, SpacesEndBeforeTheirBodies) {
+  PhysicsSpace2D::Of(world);
+  auto later = NewObject("later", nullptr);
+  later->Add<PhysicsSpace2D>();
+  auto place = Box("place", {0, 0}, {2, 2}, true), fly = Body("fly", {0, 0}, BodyType::Kinematic)->object;
+  place->SetParent(later), fly->SetParent(later);
+  Engine::Step();
+  EXPECT_EQ(Told(), "place>fly fly>place ");
+  // Who goes to an older space leaves before it enters.
+  place->SetParent(world), fly->SetParent(world);
+  Engine::Step();
+  EXPECT_EQ(Told(), "place<fly fly<place place>fly fly>place ");
+  Destroy(world->Get<PhysicsSpace2D>());
+  EXPECT_TRUE(PhysicsSpace2D::Of(world)->ColliderAt({0, 0}));
+  Engine::Frame(0);
+  Engine::Step();
+  EXPECT_EQ(Told(), "place<fly fly<place place>fly fly>place ");
+}
+
+TEST_F(PhysicsTest, SpacesEndBelowBodies) {
+  auto ship = Body("ship", {0, 0}, BodyType::Kinematic);
+  auto room = NewObject("room", ship->object);
+  auto space = PhysicsSpace2D::Of(room->Add<PhysicsSpace2D>().Get());
+  auto chair = Body("chair", {0, 0}, BodyType::Kinematic);
+  chair->object->SetParent(room);
+  Engine::Step();
+  Destroy(room->Get<PhysicsSpace2D>()), Destroy(chair);
+  space->ColliderAt({0, 0});
+  EXPECT_EQ(PhysicsSpace2D::Of(world)->CollidersAt({0, 0}).Count(), 2);
+  Destroy(ship->object);
+  Engine::Step();
+}
+
 TEST_F(PhysicsTest, ThingsMoveBetweenSpaces) {
   auto other = NewObject("other", nullptr);
   other->Add<PhysicsSpace2D>();
@@ -355,7 +445,53 @@ TEST_F(PhysicsTest, NothingEndsTheProgram) {
   Engine::Step(3);
   box->size = {-1, 0};
   Engine::Step(3);
+  speck->mass = std::numeric_limits<float>::infinity(), box->size = {1, 1};
+  Engine::Step(3);
   EXPECT_NEAR(box->Bounds().centre.x, speck->object->WorldPosition().x + 3000, 0.1f);
+}
+
+TEST_F(PhysicsTest, SettingsThatDivideByNothingMoveNothing) {
+  auto ball = Body("ball", {1, 2}), heavy = Body("heavy", {9, 9});
+  ball->damping = -60, ball->velocity = {1, 0};
+  heavy->gravityScale = std::numeric_limits<float>::infinity();
+  ExpectLog("a place that is no number");
+  Engine::Step(5);
+  EXPECT_EQ(Log::Lines().size(), 2u);
+  EXPECT_EQ(ball->object->WorldPosition(), (Vector3{1, 2, 0}));
+  ball->damping = 0, heavy->gravityScale = 1;
+  Engine::Step(30);
+  EXPECT_NEAR(ball->object->WorldPosition().y, 0.7f, 0.1f);
+  EXPECT_NEAR(heavy->object->WorldPosition().y, 7.7f, 0.1f);
+}
+
+TEST_F(PhysicsTest, FlatAndFarShapesEndNothing) {
+  // A picture that is turned over by a tween, with something slanted on it.
+  auto card = NewObject("card", world);
+  auto mark = Box("mark", {0, 0}, {1, 20});
+  mark->SetParent(card);
+  for (float angle = 0; angle < 360; angle += 8)
+    for (float height = 1; height > 1e-6f; height *= 0.8f) {
+      mark->SetLocalAngles({0, 0, angle}), card->SetLocalAngles({0, 0, 3 * angle}), card->localScale = {250, height, 1};
+      PhysicsSpace2D::Of(world)->ColliderAt({0, 0});
+    }
+  EXPECT_FALSE(PhysicsSpace2D::Of(world)->ColliderAt({0, 0}));
+  ExpectLog("a place or size that is no number");
+  auto far = Body("far", {0, 0});
+  EXPECT_TRUE(PhysicsSpace2D::Of(world)->ColliderAt({0, 0}));
+  far->object->SetWorldPosition({1e30f, 0}), far->continuous = true;
+  Box("endless", {0, 0}, {1e25f, 1e25f});
+  EXPECT_FALSE(PhysicsSpace2D::Of(world)->ColliderAt({0, 0}));
+  Engine::Step(3);
+}
+
+TEST_F(PhysicsTest, ForcesOnHiddenBodiesDoNotGather) {
+  auto ball = Body("ball", {0, 0});
+  ball->gravityScale = 0;
+  ball->object->SetActive(false);
+  for (int i = 0; i < 60; ++i) ball->AddForce({60, 0}), Engine::Step();
+  ball->object->SetActive(true);
+  Engine::Step();
+  EXPECT_NEAR(ball->velocity.x, 1, 1e-3);
 }
 
 TEST_F(PhysicsTest, QueriesAreExact) {

@@ -139,6 +139,37 @@ TEST_F(SoundTest, StopsWithItsObject) {
   }
 }
 
+TEST_F(SoundTest, ADestroyedClipIsHeardToItsEnd) {
+  source->clip = Flat(0.5f);
+  source->Play();
+  Destroy(source->clip);
+  Engine::Step();
+  EXPECT_GT(Listen().x, 0.4f);
+  source->SetTime(0.4f);
+  Engine::Step(5);
+  EXPECT_TRUE(source->IsPlaying());
+  Engine::Step();
+  EXPECT_FALSE(source->IsPlaying());
+}
+
+// After a long frame the device has played more than the game has counted.
+TEST_F(SoundTest, ASoundThatRanOutIsHeardAgain) {
+  source->clip = Flat(0.05f);
+  source->Play();
+  Engine::Step();
+  auto runOut = [&] {
+    for (int i = 0; i < 6; ++i) Listen();
+    EXPECT_EQ(Listen(), Vector2());
+  };
+  runOut();
+  source->SetTime(0);
+  EXPECT_GT(Listen().x, 0.4f);
+  runOut();
+  source->loop = true;
+  Engine::Step();
+  EXPECT_GT(Listen().x, 0.4f);
+}
+
 TEST_F(SoundTest, NothingIsPlayedWhereNothingCanBe) {
   source->Play();
   source->PlayOneShot(Assets::Load<SoundClip>("Sounds/NoSuchSound"));

@@ -81,6 +81,12 @@ List<int> FirstCharacters(TextGraphic& field) {
   return result;
 }
 
+TEST(Text, NewGlyphsAlwaysFindRoom) {
+  for (int pixels = 100; pixels < 200; ++pixels)
+    for (uint32_t letter = 36; letter < 62; ++letter)
+      ASSERT_TRUE(Font::Default()->Glyph(0, letter, pixels).texture) << letter << " in " << pixels;
+}
+
 TEST(Text, LinesTellTheirCharacters) {
   auto page = MakePage();
   auto rich = AddText(page, "<b>ab</b> cd\r\nef\n", 0);

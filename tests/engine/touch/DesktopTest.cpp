@@ -2,6 +2,7 @@
 #include <gtest/gtest-spi.h>
 
 #include "engine/app/App.hpp"
+#include "engine/app/AppInfo.hpp"
 #include "engine/app/Window.hpp"
 #include "engine/draw/Renderer.hpp"
 #include "engine/touch/Device.hpp"
@@ -124,6 +125,16 @@ TEST_F(DesktopTest, AGameThatIsCoveredStaysPausedWhenTheWindowReturns) {
   Happens({SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_FOCUS_GAINED});
   EXPECT_TRUE(App::IsPaused());
   EXPECT_FALSE(App::IsFocused());
+}
+
+TEST_F(DesktopTest, AFastDisplayShowsNoMoreFramesThanAskedFor) {
+  AppInfo::facts.targetFrameRate = 50;
+  auto begin = SDL_GetTicks64();
+  for (int i = 0; i < 20; ++i) {
+    SDL_Delay(12);  // as one with 83 a second does
+    Window::Show();
+  }
+  EXPECT_GT(SDL_GetTicks64() - begin, 350);
 }
 
 TEST(App, QuitsOnceWhenLosingTheFocusEndsIt) {

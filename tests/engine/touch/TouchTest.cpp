@@ -167,6 +167,41 @@ TEST_F(TouchTest, ALockThatAppearsStopsListsButNoPieces) {
   Touch::ReleaseAll();
 }
 
+TEST_F(TouchTest, AListGoesOnWhateverItsRowsDo) {
+  auto window = Area("window", {}, {800, 800});
+  auto view = window->Add<ScrollView>();
+  auto rows = view->content = Area("rows", {}, {800, 4000}, window);
+  auto row = Area("row", {}, {800, 200}, rows);
+  row->Add<Button>();
+  finger.Press(Middle);
+  Destroy(row);
+  finger.MoveTo(Middle + Vector2{0, 100}, 0);
+  EXPECT_EQ(rows->anchoredPosition.y, 100);
+  // Another popup opens behind it.
+  auto lock = Lock();
+  lock->SetSiblingIndex(0);
+  finger.MoveTo(Middle + Vector2{0, 200}, 0);
+  EXPECT_EQ(rows->anchoredPosition.y, 200);
+
+  finger.Lift();
+  Engine::Step(10);
+  EXPECT_GT(rows->anchoredPosition.y, 250);
+  finger.Press(Middle);  // halts it
+  float halted = rows->anchoredPosition.y;
+  Engine::Step(10);
+  EXPECT_EQ(rows->anchoredPosition.y, halted);
+  finger.Lift();
+}
+
+TEST_F(TouchTest, WhatTheFirstRemovesIsToldNothing) {
+  auto piece = Area("piece", {}, {200, 200});
+  auto button = piece->Add<Button>();
+  auto teller = piece->Add<Teller>();
+  button->click.Add(piece, [&] { Destroy(teller); });
+  finger.TapAt(Middle);
+  EXPECT_EQ(Told(), "piece.enter piece.down piece.up ");
+}
+
 TEST_F(TouchTest, LostFocusLiftsAllFingersAtOnce) {
   Area("a", {}, {200, 200})->Add<Teller>();
   int taps = 0, ups = 0;
@@ -299,6 +334,44 @@ TEST_F(TouchTest, OnlyTheFingerOrCodeRaisesADragsEnd) {
   EXPECT_EQ(ends, 0);
 }
 
+TEST_F(TouchTest, APieceFollowsOneFingerAtATime) {
+  auto piece = Area("piece", {}, {400, 400});
+  auto drag = piece->Add<Drag>();
+  ScriptedFinger first, second;
+  auto moveBoth = [&](float x) {
+    first.MoveTo(Middle + Vector2{x - 50, 0}, 0);
+    second.MoveTo(Middle + Vector2{x + 50, 0}, 0);
+  };
+  first.Press(Middle - Vector2{50, 0});
+  second.Press(Middle + Vector2{50, 0});
+  moveBoth(20), moveBoth(100);
+  EXPECT_NEAR(piece->anchoredPosition.x, 100, 0.01);
+  second.Lift();
+  EXPECT_TRUE(drag->isDragging);
+
+  // The level takes it from the first finger, the second one picks it up.
+  drag->EndDrag();
+  second.Press(Middle + Vector2{150, 0});
+  moveBoth(150);
+  first.Lift();
+  EXPECT_TRUE(drag->isDragging);
+  EXPECT_NEAR(piece->anchoredPosition.x, 150, 0.01);
+  second.Lift();
+  EXPECT_FALSE(drag->isDragging);
+}
+
+TEST_F(TouchTest, AHandleStaysWhenWhatItMovesHasGone) {
+  auto handle = Area("handle", {}, {200, 200}), lid = Area("lid", {0, 400}, {200, 200});
+  handle->Add<Drag>()->target = lid;
+  finger.Press(Middle);
+  finger.MoveTo(Middle + Vector2{100, 0});
+  EXPECT_NEAR(lid->anchoredPosition.x, 100, 0.01);
+  Destroy(lid);
+  finger.MoveTo(Middle + Vector2{200, 0});
+  EXPECT_EQ(handle->anchoredPosition, Vector2());
+  finger.Lift();
+}
+
 TEST_F(TouchTest, GesturesCallWhatTheAssetBinds) {
   Assets::AddRoot("tests/assets");
   auto level = Copy(Assets::Load<SceneObject>("Scenes/Gestures"), nullptr)->Get<SwipeLevel>();
@@ -341,6 +414,31 @@ TEST(Touch, WhatCoversAPausedGameCanBeClosed) {
   finger.Tap("Play");
   EXPECT_EQ(played, 1);
   EXPECT_EQ(seen, 1);
+}
+
+TEST_F(TouchTest, WhatCoversTheGameEndsItsDrags) {
+  Area("piece", {}, {400, 400})->Add<Teller>();
+  auto ad = NewObject("ad", nullptr);
+  Scenes::KeepOnOverlay(ad);
+  auto show = Area("show", {0, 500}, {200, 200})->Add<Button>();
+  show->click.Add(show, [] { App::SetFocus(false), App::SetPaused(true); });
+  int updates = 0;
+  Touch::FingerUpdate.Add(canvas, [&] { ++updates; });
+  ScriptedFinger other;
+  finger.Press(Middle);
+  finger.MoveTo(Middle + Vector2{50, 0}, 0);
+  Told();
+  other.Tap("show");
+  EXPECT_EQ(Told(), "piece.up piece.end piece.exit ");
+  EXPECT_FALSE(Touch::AnyDown());
+  updates = 0;
+  finger.MoveTo(Middle + Vector2{100, 0});
+  finger.Lift();
+  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(updates, 0);
+  App::SetPaused(false), App::SetFocus(true);
+  Engine::Step();
+  EXPECT_TRUE(Pointer::wentUp);
 }
 
 TEST(Touch, FingersFindWhatCoversTheGameFirst) {

@@ -1,4 +1,5 @@
 #include "engine/app/Screen.hpp"
+#include "engine/data/Random.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Layout.hpp"
 #include "engine/ui/Widgets.hpp"
@@ -103,6 +104,7 @@ TEST_F(CanvasTest, PointsAreFoundInTurnedRects) {
   EXPECT_FALSE(ScreenToLocal(*panel, {640, 960}, local));
   EXPECT_EQ(FrontAt({640, 960}), "");
   panel->localScale = {1, 1, 0};
+  MakeImage("without a size", canvas, {100, 0}, {});
   EXPECT_EQ(FrontAt({640, 960}), "panel");
 }
 
@@ -125,6 +127,79 @@ TEST_F(CanvasTest, WhatIsSeenInFrontIsTouchedFirst) {
   EXPECT_EQ(FrontAt(MiddleOf("Shaped")), "Shaped");
   EXPECT_EQ(FrontAt(MiddleOf("Shaped") + Vector2{80, 0}), "Back");
   EXPECT_EQ(FrontAt(MiddleOf("Stretched") + Vector2{80, 0}), "Stretched");
+}
+
+TEST_F(CanvasTest, ASlicedPictureIsTouchedWhereItIsSeen) {
+  auto texture = New<Texture>(30, 30);
+  for (int i = 0; i < 900; ++i) texture->pixels[static_cast<size_t>(i)].a = i / 30 < 10 && i % 30 < 10 ? 0 : 255;
+  auto image = NewObject("button", MakeCanvas())->Add<Image>();
+  image->object->SetSize({300, 300});
+  image->sprite = Sprite::Create(texture, {0, 0, 30, 30}, {});
+  image->sprite->border = {10, 10, 10, 10};
+  image->type = ImageType::Sliced, image->alphaHitMinimum = 0.5f;
+  Vector2 corner{540 - 150, 960 - 150};
+  EXPECT_EQ(FrontAt(corner + Vector2{9, 9}), "");
+  for (Vector2 place : {Vector2{11, 9}, {9, 11}, {50, 50}, {299, 299}}) EXPECT_EQ(FrontAt(corner + place), "button");
+}
+
+TEST_F(CanvasTest, ATurnedMaskStillShowsWhatIsInIt) {
+  auto mask = NewObject("mask", MakeCanvas());
+  mask->SetSize({400, 400});
+  mask->Add<RectMask>();
+  MakeImage("inside", mask, {}, {300, 300});
+  mask->SetLocalAngles({0, 0, 45});
+  Engine::draws = true;
+  Engine::Step();
+  auto screen = Painter::ScreenTexture();
+  screen->ReadBack();
+  for (int x : {540, 540 + 190}) EXPECT_EQ(screen->pixels[static_cast<size_t>(x + 960 * Screen::width)].r, 255);
+}
+
+// Each thing has a colour of its own, so that the picture tells what is in front.
+TEST_F(CanvasTest, WhatIsDrawnIsWhatIsTouched) {
+  Screen::width = 270, Screen::height = 480;
+  Engine::draws = true;
+  for (uint64_t round = 0; round < 20; ++round) {
+    Random::Seed(round);
+    List<Ref<SceneObject>> roots, places;
+    auto roll = [](float from, float to) { return Random::Real(from, to); };
+    for (int i = 0; i < 3; ++i) {
+      roots.Add(MakeCanvas());
+      roots.back()->Get<Canvas>()->sortingOrder = Random::Below(3);
+      places.Add(roots.back());
+    }
+    for (int i = 1; i < 30; ++i) {
+      auto area = MakeImage(std::to_string(i), places[Random::Below(places.Count())],
+                            {roll(-300, 300), roll(-500, 500)}, {roll(0, 700), roll(0, 900)});
+      area->Get<RawImage>()->color = {static_cast<float>(i) / 32, 0, 0, 1};
+      area->localScale = {roll(-1, 2), roll(0.3f, 2), 0};
+      area->pivot = {roll(0, 1), roll(0, 1)};
+      int kind = Random::Below(8);
+      bool isMask = kind == 0 && area->WorldAngles() == Vector3();
+      if (isMask) area->Add<RectMask>();
+      else if (kind == 1) area->Add<Canvas>()->sortingOrder = Random::Below(3);
+      else if (kind < 4) area->SetLocalAngles({roll(-60, 60), roll(0, 360), roll(0, 360)});
+      else if (kind == 4) area->SetWidth(0);
+      else if (kind == 5) area->Get<RawImage>()->SetEnabled(false);
+      places.Add(area);
+    }
+    Engine::Step();
+    auto screen = Painter::ScreenTexture();
+    screen->ReadBack();
+    for (int y = 3; y < Screen::height; y += 7)
+      for (int x = 3; x < Screen::width; x += 7) {
+        auto at = [&](int dx, int dy) {
+          return FrontAt({static_cast<float>(x + dx) + 0.5f, static_cast<float>(y + dy) + 0.5f});
+        };
+        auto front = at(0, 0);
+        if (at(1, 1) != front || at(1, -1) != front || at(-1, 1) != front || at(-1, -1) != front) continue;  // an edge
+        int seen = screen->pixels[static_cast<size_t>(x + y * Screen::width)].r;
+        ASSERT_EQ(front, seen ? std::to_string(std::lround(static_cast<float>(seen) * 32 / 255)) : "")
+            << "round " << round << " at " << x << ", " << y;
+      }
+    for (auto& root : roots) Destroy(root);
+    Engine::Step();
+  }
 }
 
 TEST_F(CanvasTest, GroupsPlaceTheirChildren) {

@@ -78,6 +78,49 @@ TEST_F(ScrollViewTest, AThrowRunsOutAndCodeStopsIt) {
   EXPECT_EQ(content->anchoredPosition.y, 200);
 }
 
+TEST_F(ScrollViewTest, TheLatestFingerMovesIt) {
+  ScriptedFinger first, second;
+  first.Press({540, 960});
+  first.MoveTo({540, 1060});
+  second.Press({540, 600});
+  second.MoveTo({540, 650});
+  first.MoveTo({540, 1100});
+  EXPECT_NEAR(content->anchoredPosition.y, 150, 0.1);
+  first.Lift();
+  second.MoveTo({540, 700});
+  EXPECT_NEAR(content->anchoredPosition.y, 200, 0.1);
+  second.Lift();
+}
+
+TEST_F(ScrollViewTest, CaughtOnItsWayBackItStaysUnderTheFinger) {
+  content->anchoredPosition.y = 1800;
+  Engine::Step(3);
+  finger.Press({540, 960});
+  float caught = content->anchoredPosition.y;
+  ASSERT_GT(caught, 1450);
+  finger.MoveTo({540, 950}, 0);
+  EXPECT_NEAR(content->anchoredPosition.y, caught, 30);
+  finger.Lift();
+}
+
+TEST_F(ScrollViewTest, ThePlaceWrittenLastIsRead) {
+  view->SetVerticalNormalized(0);
+  content->anchoredPosition.y = 0;
+  EXPECT_NEAR(view->VerticalNormalized(), 0.5f, 1e-4);
+}
+
+TEST_F(ScrollViewTest, AListenerMayHideIt) {
+  auto other = Copy(view, canvas);
+  Engine::Step();
+  int others = 0;
+  view->changed.Add(view, [this] { view->SetEnabled(false); });
+  other->changed.Add(other, [&] { ++others; });
+  content->anchoredPosition.y = other->content->anchoredPosition.y = 10;
+  Engine::Step();
+  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(others, 1);
+}
+
 TEST_F(ScrollViewTest, TheStartOfAListIsWrittenBeforeItsRows) {
   content->anchorMin = {0, 1}, content->anchorMax = {1, 1}, content->pivot = {0.5f, 1};
   content->SetSize({1000, 0});

@@ -73,6 +73,24 @@ TEST_F(UiTest, TwoButtonsAreHeldByTwoFingers) {
   EXPECT_EQ(told, "a+b+a-b-b!");
 }
 
+// Popups are hidden and shown again with the next question.
+TEST_F(UiTest, OneQuestionsAnswerIsNotTheNextOnes) {
+  auto canvas = NewObject("canvas", nullptr);
+  canvas->Add<Canvas>();
+  auto button = NewObject("button", canvas);
+  button->SetSize({200, 200});
+  button->Add<RawImage>();
+  int clicks = 0;
+  auto hide = [&] { button->SetActive(false), button->SetActive(true); };
+  button->Add<Button>()->click.Add(button, [&] { ++clicks, hide(), hide(); });
+  ScriptedFinger first, second;
+  first.Press({540, 960}), second.Press({550, 960});
+  first.Lift(), second.Lift();
+  EXPECT_EQ(clicks, 1);
+  second.TapAt({540, 960});
+  EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(UiTest, ALockStopsFingersBelowIt) {
   auto canvas = NewObject("canvas", nullptr);
   canvas->Add<Canvas>();

@@ -2,6 +2,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <filesystem>
+
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Preferences.hpp"
@@ -84,6 +86,18 @@ TEST_F(CrodleTest, ValuesKeepTheirTypes) {
   EXPECT_EQ(reports, 0);
 }
 
+// A name from outside, or one cut in the middle of a letter, must not cost the whole store at the next start.
+TEST_F(CrodleTest, BrokenTextsSpoilNothing) {
+  ExpectLog("No save file found");
+  auto store = Crodle::Prefs("guests", count, true);
+  store->Set("coins", 7), store->Set("name", std::string("Zo\xC3")), store->Set("\xFF", List<Coin>{{"\xFE", 1, {}}});
+  Engine::Step();
+  auto back = Crodle::Prefs("guests", count, false);
+  EXPECT_EQ(back->Get<int>("coins"), 7);
+  EXPECT_EQ(back->Get<std::string>("name"), "Zo\uFFFD");
+  EXPECT_EQ(reports, 0);
+}
+
 TEST_F(CrodleTest, DamagedStoresAreReportedAndKept) {
   ExpectLog("No save file found");
   auto store = Crodle::Prefs("bank", count, false);
@@ -129,6 +143,17 @@ TEST_F(CrodleTest, FilesHaveTheOldOrTheNewContent) {
   Files::Write(path, "");
   EXPECT_FALSE(Crodle::PersistentPath("safe", count, false)->Has("text"));
   EXPECT_EQ(reports, 0);
+}
+
+TEST_F(CrodleTest, AFileThatCannotBeReadIsKept) {
+  auto path = AppInfo::facts.dataFolder + "/odd.crodle";
+  std::filesystem::create_symlink("/proc/self/mem", path);
+  ExpectLog("cannot read"), ExpectLog("Error occured at deserialization process"), ExpectLog("cannot be decrypted");
+  auto store = Crodle::PersistentPath("odd", count, true);
+  EXPECT_EQ(reports, 1);
+  store->Set("a", 1);
+  EXPECT_TRUE(Crodle::PersistentPath("odd", count, true)->Has("a"));
+  EXPECT_TRUE(std::filesystem::is_symlink(path + "_damaged"));
 }
 
 TEST_F(CrodleTest, PauseWritesWhatIsQueued) {
