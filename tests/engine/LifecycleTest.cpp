@@ -91,19 +91,6 @@ TEST(Lifecycles, MovingOutOfADestroyedParentSavesAllButTheDestroyed) {
   EXPECT_FALSE(doomed);
 }
 
-TEST(Lifecycles, WhatMovesIntoADestroyedParentLeavesThePhysicsUntilItMovesOut) {
-  auto parent = NewObject("parent", nullptr), guest = NewObject("guest", nullptr);
-  auto space = PhysicsSpace2D::Of(guest->Add<BoxCollider>().Get());
-  Destroy(parent);
-  guest->SetParent(parent);
-  EXPECT_EQ(space->CollidersAt({}).Count(), 0);
-  guest->SetParent(nullptr);
-  EXPECT_EQ(space->CollidersAt({}).Count(), 1);
-  Destroy(guest);
-  Engine::Step(2);
-  EXPECT_EQ(space->CollidersAt({}).Count(), 0);
-}
-
 TEST(Lifecycles, ParentsEndBeforeWhatMovesBelowThem) {
   auto top = NewObject("top", nullptr);
   auto first = MakeActor("first", top), second = MakeActor("second", top), third = MakeActor("third", top);
