@@ -295,7 +295,7 @@ void Lifecycle::RunDestroys() {
       else if (thing) thing->life->isGone = true;
     }
   }
-  leaving.clear();
+  auto ended = std::exchange(leaving, {});  // the last reference to some, whose end may destroy others
 }
 
 void Destroy(Ref<Thing> thing, float seconds) {

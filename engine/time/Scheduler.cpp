@@ -42,8 +42,13 @@ bool HasLostObject(const Running& running) {
   return running.object && running.bind == Bind::Active && !running.object->IsActiveInHierarchy();
 }
 
+// They end only after that: what goes with them may begin others.
 void RemoveEnded(std::vector<Ref<Running>>& rows) {
-  std::erase_if(rows, [](const Ref<Running>& running) { return running->hasEnded; });
+  std::vector<Ref<Running>> ended;
+  std::erase_if(rows, [&](const Ref<Running>& running) {
+    if (running->hasEnded) ended.push_back(running);
+    return running->hasEnded;
+  });
 }
 
 bool IsWaitOver(const Running& running) {
@@ -205,7 +210,8 @@ void Scheduler::RunEndOfFrameWaiters() {
 void Scheduler::RunDelayed() {
   auto& calls = All().calls;
   auto due = std::move(All().due);
-  for (auto& call : calls) {
+  for (size_t i = 0, count = calls.size(); i < count; ++i) {  // stopping one may begin others
+    auto call = calls[i];
     if (!call->owner) Stop(*call);
     if (!call->hasEnded && !call->isPaused && call->waitingSince < Time::frame && call->wait.ticks <= NowOf(*call))
       due.push_back(call);

@@ -145,6 +145,19 @@ class Title : public Component {
 };
 FIELDS(Title)
 
+struct Sweeper : Shared {
+  Ref<SceneObject> swept;
+  ~Sweeper() override { Destroy(swept); }
+};
+
+TEST(Lifecycles, WhatEndsMayDestroyWhatItLeavesBehind) {
+  auto sweeper = New<Sweeper>();
+  auto swept = sweeper->swept = NewObject("swept", nullptr);
+  Destroy(std::exchange(sweeper, nullptr));
+  Engine::Step(2);
+  EXPECT_TRUE(swept.WasDestroyed());
+}
+
 TEST(Lifecycles, WhatEndingObjectsMakeStartsBeforeItIsDrawn) {
   auto canvas = NewObject("canvas", nullptr);
   canvas->Add<Canvas>();

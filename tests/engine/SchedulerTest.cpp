@@ -159,6 +159,23 @@ TEST(Routines, WaitersGoOnAfterADestroy) {
   }
 }
 
+// Says good-bye a little later.
+struct Guest : Shared {
+  static inline int byes = 0;
+  ~Guest() override {
+    for (int i = 0; i < 100; ++i) Later(NoOwner, 0, [] { ++byes; });
+  }
+};
+
+TEST(DelayedCalls, WhatEndsWithOneMayMakeOthers) {
+  auto object = NewObject("Host", nullptr);
+  Later(object, 1, [guest = New<Guest>()] {});
+  Later(New<Guest>(), 0, [] {});
+  Destroy(object);
+  Engine::Step(4);
+  EXPECT_EQ(Guest::byes, 200);
+}
+
 TEST(SceneSwitch, WhatIsKeptStaysSoWithoutAParent) {
   Assets::AddRoot("tests/assets");
   auto kept = NewObject("kept", nullptr);
