@@ -247,10 +247,11 @@ void TemplateReader::ReadOverride(const std::string& path, const Json& value, Sc
       if (!component && candidate->TypeName() == type) component = candidate;
     if (!component) return Complain("\"" + path + "\": there is no " + type);
   }
+  bool isPart = field == "tag" || field == "layer" || field == "active" || field == "fills";
   if (component && field == "enabled") component->SetEnabled(ValueOf(value, component->IsEnabled()));
-  else if (component) assignments.push_back({object, component, field, &value, in});
-  else if (field == "name") object->name = ValueOf(value, object->name);
-  else ReadPart(field, value, id, *object, in);
+  else if (!component && field == "name") object->name = ValueOf(value, object->name);
+  else if (!component && isPart) ReadPart(field, value, id, *object, in);
+  else assignments.push_back({object, component, field, &value, in});
 }
 
 void TemplateReader::Assign(const Assignment& assignment) {

@@ -205,8 +205,10 @@ TEST_F(TemplateTest, ASoundWrittenInPlaceIsHeard) {
 
 TEST_F(TemplateTest, OverridesReachWhatAnObjectIsWrittenWith) {
   Give("Outer", R"({ "children": [ { "template": "Templates/Plank", "set": {
-      "slot.layer": 5, "slot.active": false, "slot.name": "Gap", "slot.tag": "hole", "Part.enabled": false } } ] })");
+      "slot.layer": 5, "slot.active": false, "slot.name": "Gap", "slot.tag": "hole", "Part.enabled": false,
+      "slot.template": "Templates/Plank" } } ] })");
   ExpectLog("\"slot.layer\": 5 is no text");
+  ExpectLog("SceneObject has no field \"template\"");
   auto plank = Assets::Load<SceneObject>("Outer")->Child("Plank");
   EXPECT_FALSE(plank->Get<Part>()->IsEnabled());
   auto slot = plank->Child("Gap");
