@@ -299,8 +299,6 @@ void Write(Thing& thing, const Member& field, const engine::Value& value);
 const Member& FieldOf(const Thing& thing, std::string_view name);
 // A new thing of a listed class; none if it is not one that lives by its references.
 Ref<Shared> NewListed(const Table& table);
-// Copies all listed fields between two things of one class.
-void CopySettings(const Thing& from, Thing& to);
 
 // Enum values by name; an undefined value prints as its number.
 std::string EnumName(const Type& type, int64_t number);

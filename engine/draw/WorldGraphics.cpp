@@ -4,6 +4,7 @@
 #include <cmath>
 #include <random>
 
+#include "engine/core/Copies.hpp"
 #include "engine/draw/Lines.hpp"
 #include "engine/draw/Shapes.hpp"
 #include "engine/time/Time.hpp"

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Copies.hpp"
 #include "engine/scene/Component.hpp"
 #include "engine/touch/PointerTarget.hpp"
 

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <map>
 
+#include "engine/core/Copies.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/ui/Widgets.hpp"
 

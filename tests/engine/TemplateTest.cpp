@@ -1,3 +1,4 @@
+#include "engine/core/Copies.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/draw/Sprite.hpp"
 #include "engine/sound/SoundSource.hpp"
