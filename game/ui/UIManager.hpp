@@ -67,6 +67,10 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   void WhenMainScreenCreated(std::function<void(Ref<MainScreenController>)> callback);
   const List<Ref<Canvas>>& AllCanvases();
 
+  // False if the game screen has no such button.
+  bool TrySetResetButton(bool active, bool small) { return GameScreen()->TrySetResetButton(active, small); }
+  bool TrySetHomeButton(bool active, bool small) { return GameScreen()->TrySetHomeButton(active, small); }
+
   bool IsFooterActive() const { return headerFooter && headerFooter->IsFooterActive(); }
   bool IsFooterLocked() const { return headerFooter && headerFooter->IsLocked; }
   void SetIsFooterLocked(bool on);

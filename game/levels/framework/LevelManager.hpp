@@ -1,24 +1,117 @@
 #pragma once
 #include "game/foundation/Singletons.hpp"
+#include "game/levels/framework/LevelInfo.hpp"
 #include "game/startup/config/MapConfigs.hpp"
+#include "game/startup/profile/BonusCategoryInfo.hpp"
+
+namespace Core::Configs {
+class SpecialChapterConfig;
+}
 
 namespace Core::Managers {
 
-// The way through a level, from its choice to its end.
+// The way through a level, from its choice to its end. A level slot is a number on the map, from 1; its question is the
+// content that plays there; its key names it in the pool.
 class LevelManager : public SingletonWrapper<LevelManager> {
  public:
   void Initialize(IBaseManagerService* managerService) override;
 
-  static inline Event<> OnLevelSuccessStart;
+  // Raised on the way; the map, the game screen and the side features listen.
+  static inline Event<int, BonusCategory> OnPlayLevel;
+  static inline Event<bool> OnLevelSuccessStart;  // once a level; false: skipped
+  static inline Event<> OnLevelFailStart;
+  static inline Event<int> OnLevelComplete;
+  static inline Event<> OnAllLevelsCompleted;
+  static inline Event<Configs::Gift, int> OnGiftUnlocked;
+  static inline Event<int> OnLuckyWheelUnlocked;
+  static inline Event<BonusCategory> OnSpecialLevelUnlocked;
+  static inline Event<Configs::MapCharacterInfo&> OnProdigyUnlocked;
+  static inline Event<> OnDailyChallengeUnlocked, OnBuildingMetaUnlocked, OnTraumaTestUnlocked, OnTriviaRushUnlocked;
+  static inline Event<HintType> OnHintTypeChange;
 
-  int MaxCharacterCount() const { return characters ? characters->Characters.Count() : 0; }
-  // The last one beyond the end.
-  Configs::MapCharacterInfo& GetCharacterByIndex(int characterIndex);
+  // The level being prepared or played.
+  static inline int CurrentLevelNo = 0;
+  static inline std::string CurrentLevelKey, CurrentQuestionId;
+  static inline BonusCategory CurrentBonusCategory = BonusCategory::None;
+  static inline bool IsBonusLevelsActive = false, IsGamePlayActive = false, IsLevelFinalized = false;
+  static inline bool CurrentLevelIsHardInjected = false;
+  // The highest opened slot, and the map's character there.
+  static inline int LastOpenedLevelNo = 0;
+  static Configs::MapCharacterInfo& NextProdigy() { return GetCharacterByLevel(LastOpenedLevelNo); }
+
+  // Main levels.
+  static void OpenLevelStartPanel(int levelNo);
+  static void PlayLevel(int levelNo, bool forceOpen = false);
+  static void UpdateCurrentLevel(int levelNo);
+  // When the game screen has opened.
+  static void ActivateLevelWhenReady();
+  static std::string GetLevelKey(int levelNo);
+  static std::string GetLevelKey(int levelNo, BonusCategory category);
+  static std::string GetCurrentLevelKey(int levelNo);
+
+  // The end of a level; delays in seconds. Level scripts may announce a success before its closing scene.
+  static void Success(float delay);
+  static void SendLevelSuccessStart(bool success);
+  static void Failure(float delay);
+  static void SendLevelFailStart() { OnLevelFailStart.Raise(); }
+  static void SkipLevel();
+  static void OpenWinPage();
+  // All successes ever, by which ads are timed.
+  static int LevelProgressionIndex();
+  static void SetLevelProgressionIndex(int index);
+  static inline int BonusSecondChance = 0;
+
+  // What waits at a level of the map.
+  static bool CheckGift(int levelIndex);
+  static bool CheckLuckyWheel(int levelIndex);
+  static bool CheckBuildingMeta(int levelIndex);
+  static bool CheckTraumaTest(int levelIndex);
+  static bool PeekForProdigyAtLevel(int levelIndex, int& unlockedCharacterIndex);
+  static void CheckGiftToUnlockOnReturn(int levelIndex);
+  static void CheckLuckyWheelToUnlockOnReturn(int levelIndex);
+  static void SetGiftClaimed(int levelIndex);
+  static void SetLuckyWheelClaimed(int levelIndex);
+  static bool IsGiftBoxEnabled();
+
+  // Characters beside the path, one for five levels. The last one beyond the end.
+  static int MaxCharacterCount();
+  static int GetCharacterIndex(int levelNo) { return levelNo / 5; }
+  static Configs::MapCharacterInfo& GetCharacterByIndex(int characterIndex);
+  static Configs::MapCharacterInfo& GetCharacterByLevel(int levelNo) {
+    return GetCharacterByIndex(GetCharacterIndex(levelNo));
+  }
+
+  // Bonus chapters.
+  static Ref<Configs::SpecialChapterConfig> SpecialChapterConfig();
+  static const List<BonusCategoryInfo>& CategoryInfos(BonusMainCategory mainCategory);
+  static const List<BonusCategoryInfo>& CategoryInfos(BonusCategory category);
+  static bool PeekForBonusAtLevel(int levelIndex, BonusCategory& promotedChapter);
+  static void PlaySpecialChapter(BonusCategory category, int levelNo);
+  static void SetBonusLevel(int newLevel);
+  static void CheckForProgress();
+  static int BonusCategoryLevelCount(BonusCategory category);
+  static int BonusCategoryLevelCount() { return BonusCategoryLevelCount(CurrentBonusCategory); }
+  static inline bool IsChapterPromotedFirstTime = false;
+  static std::string PromotedChapter();
+  static void SetPromotedChapter(const std::string& chapter);
+  static bool IsBonusCategoryUnlockedWithRwOrPay(BonusCategory category);
+  static void SetBonusCategoryUnlockedWithRwOrPay(BonusCategory category);
+  // A level as a moving picture, outside of play. The callback gets none if there is no such question.
+  static void LoadLevelOutsideGameFlowAsync(const std::string& questionName, Ref<SceneObject> root,
+                                            std::function<void(Ref<SceneObject>)> callback);
+  static bool TryGetSpecialMapButtonSprite(int levelNo, Ref<Sprite>& activeSprite, Ref<Sprite>& passiveSprite);
+
+  // Hint and praise of the level in play.
+  static HintType CurrentHintType() { return currentHintType; }
+  static void SetCurrentHintType(HintType type);
+  static std::string GetHint();
+  static std::string GetCongratulation();
 
  protected:
-  void AwaitResult(ResultCallback callback) override { callback(InitializationResult::Initialized); }
+  void AwaitResult(ResultCallback) override {}  // nobody waits for it
 
  private:
+  static inline HintType currentHintType = HintType::Default;
   Ref<Configs::MapCharactersConfig> characters;
 
   COMPONENT(LevelManager, SingletonWrapper<LevelManager>)

@@ -1,0 +1,123 @@
+#include "game/levels/framework/BaseCellManager.hpp"
+
+#include "engine/data/Format.hpp"
+#include "game/foundation/UtilityExtensions.hpp"
+#include "game/foundation/glimmet/LocalizedViews.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/AudioManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/ui/UIManager.hpp"
+
+using Core::Managers::AudioManager, Core::Managers::LevelManager, Core::Managers::LocalizationManager;
+using Core::UI::GameScreenController, Core::UI::UIManager;
+using Core::Utility::UtilityExtensions::OrganiseTextViewByLang, Core::Utility::UtilityExtensions::Print;
+using PellucorGames::GlimmetModule::Glimmet;
+
+namespace Core {
+ENUMERATION(HintType, None, Default, Puzzle, Hidden, DrawOne, DrawOneTutorial, Emoji, ScrewPin, Jigsaw, RopeChallenge,
+            RopeZone, NumberChain, WordOrder, FillTheBottles, ReverseBlock, Blossom)
+}
+FIELDS(BaseCellManager, questionStepSize, _hintType, _skeletonAnimationController, _resetButton,
+       _isSmallResetHomeButton, _isHomeButtonActive, LocalizedTextComponents, LocalizedRichTextComponents, stepSize,
+       ResetGame, NextStep, SetStepSize, NextStepWithValues, Failure, DelayedNextStep, PlaySkeletonAnimation,
+       DisplayShowYourProofText)
+
+void BaseCellManager::NextStep() {
+  if (stepSize < questionStepSize) ++stepSize;
+  if (stepSize == questionStepSize) LevelManager::Success(0);
+}
+
+void BaseCellManager::SetStepSize(int size) {
+  if (stepSize + size <= questionStepSize) stepSize += size;
+  if (stepSize == questionStepSize) LevelManager::Success(0);
+}
+
+void BaseCellManager::Failure() {
+  stepSize = 0;
+  LevelManager::Failure(0);
+}
+
+bool BaseCellManager::TryGetInputValue(int& result, const List<std::string>& values) {
+  result = -1;
+  if (values.Count() != 1) return false;
+  int32_t number = 0;
+  if (ParseInt(values[0], number)) return result = number, true;
+  Print("Parse error for given value: " + values[0] + "\nIt is no whole number.", "BaseCellManager");
+  return false;
+}
+
+void BaseCellManager::DelayedNextStep(float delay) {
+  LaterScaled(this, delay, [this] { NextStep(); });
+}
+
+void BaseCellManager::DelayedAction(std::function<void()> callback, float delay) {
+  if (callback) LaterScaled(NoOwner, delay, [self = Pin(this), callback = std::move(callback)] { callback(); });
+}
+
+bool BaseCellManager::PlaySkeletonAnimation(int index) {
+  if (!_skeletonAnimationController) return false;
+  _skeletonAnimationController->PlaySkeletonAnimation(index);
+  return true;
+}
+
+void BaseCellManager::DisplayShowYourProofText() { UIManager::Instance()->GameScreen()->DisplayShowYourProofText(); }
+
+void BaseCellManager::OnValidate() {
+  if (auto texts = object->Get<AutoLocalizedView>())
+    for (auto& item : texts->LocalizedTexts)
+      if (item.Key.empty() || !item.Value)
+        Log::Error(LogName(), object->name + " has missing elements in AutoLocalizedView");
+  auto complain = [&] { Log::Error(LogName(), object->name + " has missing elements"); };
+  for (auto& text : LocalizedTextComponents)
+    if (!text) complain();
+  for (auto& text : LocalizedRichTextComponents) {
+    if (!text) {
+      complain();
+      continue;
+    }
+    text->autoSize = true;
+    if (text->minSize >= text->fontSize) text->minSize = std::max(1.0f, text->fontSize - 10);
+    text->maxSize = text->fontSize;
+  }
+}
+
+void BaseCellManager::OnEnabled() {
+  Glimmet::OnLanguageChange.Add(this, &BaseCellManager::OnLocalizationChanged);
+  AudioManager::SoundFxEvent.Add(this, &BaseCellManager::SoundFxActions);
+  if (activeLanguage != LocalizationManager::ActiveLanguageCode()) OnLocalizationChanged();
+  if (_resetButton) GameScreenController::OnResetClick.Add(this, &BaseCellManager::ResetGame);
+}
+
+void BaseCellManager::OnStarted() {
+  SoundFxActions(AudioManager::Instance()->IsSfxOn());
+  IsRichTextsEnabled = Core::Managers::RemoteConfigManager::AdmostConfig()->isRichTextEnabledInLevels;
+  SetTextComponentsActive(!IsRichTextsEnabled);
+  auto screens = UIManager::Instance();
+  if (!screens) return Log::Warning(LogName(), "UIManager should not be null.");
+  bool isShown = screens->TrySetResetButton(_resetButton != nullptr, _isSmallResetHomeButton);
+  if (isShown && _resetButton) _resetButton->object->SetActive(false);
+  screens->TrySetHomeButton(_isHomeButtonActive, _isSmallResetHomeButton);
+}
+
+void BaseCellManager::OnDisabled() {
+  Glimmet::OnLanguageChange.Remove(this, &BaseCellManager::OnLocalizationChanged);
+  AudioManager::SoundFxEvent.Remove(this, &BaseCellManager::SoundFxActions);
+  if (_resetButton) GameScreenController::OnResetClick.Remove(this, &BaseCellManager::ResetGame);
+}
+
+void BaseCellManager::OnLocalizationChanged() {
+  activeLanguage = LocalizationManager::ActiveLanguageCode();
+  IsThaiFontEnabled = OrganiseTextViewByLang(IsThaiFontEnabled, object);
+}
+
+void BaseCellManager::SoundFxActions(bool enabled) {
+  for (auto& source : object->GetAllDown<SoundSource>()) source->mute = !enabled;
+}
+
+void BaseCellManager::SetTextComponentsActive(bool isTextComponentsEnabled) {
+  for (auto& text : LocalizedTextComponents)
+    if (text) text->object->SetActive(isTextComponentsEnabled);
+  for (auto& text : LocalizedRichTextComponents)
+    if (text) text->object->SetActive(!isTextComponentsEnabled);
+}

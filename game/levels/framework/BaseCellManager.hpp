@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/text/Text.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/levels/framework/LevelInfo.hpp"
+#include "game/levels/framework/SkeletonAnimationController.hpp"
+
+// The script on a level's root, and the base of every other one: counts solved steps and ends the level.
+class BaseCellManager : public Component, public Core::ILevelInfo {
+ public:
+  int questionStepSize = 1;  // steps that solve the level
+  int stepSize = 0;          // steps solved so far
+
+  Core::HintType LevelHintType() const override { return _hintType; }
+  void SetLevelHintType(Core::HintType type) override { _hintType = type; }
+
+  // Puts the puzzle back without leaving the level.
+  virtual void ResetGame() {}
+  virtual void OnLocalizationChanged();
+  // One more step is solved; at the last one the level is.
+  virtual void NextStep();
+  virtual void SetStepSize(int size);
+  // Two tagged objects touch, or no longer do.
+  virtual void NextStepWithColliding(bool isEnter, const List<Ref<SceneObject>>& gos) { (void)isEnter, (void)gos; }
+  // Something was dropped onto its target.
+  virtual void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) { (void)gos; }
+  // The player has typed answers.
+  virtual void NextStepWithValues(const List<std::string>& values) { (void)values; }
+  // The attempt is lost; the level goes on from the beginning.
+  virtual void Failure();
+
+  // False unless there is exactly one answer and it is a whole number.
+  static bool TryGetInputValue(int& result, const List<std::string>& values);
+  void DelayedNextStep(float delay);
+  // Also runs when the level has been hidden meanwhile.
+  void DelayedAction(std::function<void()> callback, float delay);
+  bool PlaySkeletonAnimation(int index);
+  void DisplayShowYourProofText();
+
+  void OnValidate() override;
+  void OnCreated() override { OnLocalizationChanged(); }
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnDisabled() override;
+
+ protected:
+  void SetTextComponentsActive(bool isTextComponentsEnabled);
+  void SoundFxActions(bool enabled);
+
+  Core::HintType _hintType = Core::HintType::Default;
+  Ref<SkeletonAnimationController> _skeletonAnimationController;
+  Ref<Button> _resetButton;
+  bool _isSmallResetHomeButton = false, _isHomeButtonActive = false;
+  // The same texts as plain and as rich ones.
+  List<Ref<PlainText>> LocalizedTextComponents;
+  List<Ref<RichText>> LocalizedRichTextComponents;
+  bool IsThaiFontEnabled = false, IsRichTextsEnabled = false;
+  std::string activeLanguage;
+
+  COMPONENT(BaseCellManager, Component)
+};

@@ -1,0 +1,35 @@
+#include "game/levels/framework/SkeletonAnimationController.hpp"
+
+#include "engine/data/Format.hpp"
+#include "game/foundation/Logger.hpp"
+
+RECORD(SkeletonAnimationState, name, loop, clip)
+FIELDS(SkeletonAnimationController, _startingAnimationIndex, _skeletonGraphic, _source, _states, PlaySkeletonAnimation)
+
+void SkeletonAnimationController::OnValidate() {
+  if (!_skeletonGraphic) _skeletonGraphic = object->Get<Skeleton>();
+  bool hasClips = std::any_of(_states.begin(), _states.end(), [](auto& state) { return state.clip; });
+  if (_source || !hasClips) return;
+  _source = object->Get<SoundSource>();
+  if (!_source) Log::Error(LogName(), "The states have clips, but there is no sound source");
+}
+
+void SkeletonAnimationController::OnCreated() {
+  if (HasState(_startingAnimationIndex)) PlaySkeletonAnimation(_startingAnimationIndex);
+}
+
+void SkeletonAnimationController::PlaySkeletonAnimation(int index) { PlaySkeletonAnimationAndReturnTrack(index); }
+
+// Over what the skeleton plays by itself.
+Ref<TrackEntry> SkeletonAnimationController::PlaySkeletonAnimationAndReturnTrack(int index) {
+  constexpr int Track = 1;
+  if (!HasState(index)) {
+    Log::Error(LogName(), Format("There is no animation state {0}", index));
+    return nullptr;
+  }
+  auto& state = _states[index];
+  PellucorGames::Jorbitt::LogManager::GetLogger(LogName()).Debug(Format("Playing animation state {0}", index));
+  if (state.clip && _source) _source->PlayOneShot(state.clip);
+  else if (state.clip) Log::Error(LogName(), "The sound source is missing");
+  return LastTrack = _skeletonGraphic->SetAnimation(Track, state.name, state.loop);
+}
