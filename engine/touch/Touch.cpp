@@ -125,7 +125,10 @@ void Enter(Press& press) {
 
 void BeginPress(Press& press) {
   for (auto& place : press.way)
-    if (auto view = place ? place->Get<ScrollView>() : nullptr) view->StopMovement();
+    if (auto view = place ? place->Get<ScrollView>() : nullptr) {
+      press.isScroll |= view->IsMoving();  // whoever stops it chooses nothing
+      view->StopMovement();
+    }
   Enter(press);
   auto event = EventOf(press);
   press.pressed = Offer(press, press.front, &PointerTarget::OnPointerDown, event);
@@ -143,7 +146,7 @@ void BeginDrag(Press& press) {
     press.dragged = place;
     break;
   }
-  press.isScroll = event.isScroll;
+  press.isScroll |= event.isScroll;
 }
 
 void EndDrag(Press& press) {

@@ -23,6 +23,8 @@ class ScrollView : public Component, public PointerTarget {
   float HorizontalNormalized() const;
   void SetHorizontalNormalized(float share);
   void StopMovement() { velocity = {}; }
+  // So fast that a finger can't mean what it goes down on.
+  bool IsMoving() const { return velocity.Length() > 100; }
   // Brings something in the content as near to the middle as the bounds allow.
   void CenterOn(Ref<SceneObject> child);
 

@@ -1,48 +1,41 @@
 #pragma once
-#include "engine/draw/Sprite.hpp"
-#include "game/meta/SubContentFitter.hpp"
-
-namespace Core::Configs {
-struct MapCharacterInfo;
-}
+#include "game/meta/MapButtonController.hpp"
+#include "game/meta/MapCharacterController.hpp"
+#include "game/ui/Controller.hpp"
 
 namespace Core::UI {
 
-// One level on the map.
-class MapButtonController : public Component {
-  COMPONENT(MapButtonController, Component)
+using namespace PellucorGames::WexmoorCore;
+
+class MapPieceView : public Standalone<EmptyView> {
+ public:
+  List<Ref<MapButtonController>> ActiveMapButtons;  // along the path
+  List<Ref<MapCharacterButtonController>> ActiveCharacterButtons;
+
+  COMPONENT(MapPieceView, Standalone<EmptyView>)
 };
 
-// A figure that stands beside the map's path.
-class MapCharacterController : public Component {
+// One page of the map. What it shows follows the player's profile, also while the page is out of sight.
+class MapPieceController : public ViewController<MapPieceView> {
  public:
-  Ref<Sprite> InfoImage;
-  List<std::string> InfoCardKeys;
+  Event<int> OnMapButtonClick;
+  Event<Ref<Sprite>, const std::string&> OnCharacterButtonClick;
+  OrderedMap<int, Configs::MapButtonInfo> ButtonCache;  // by level
 
-  COMPONENT(MapCharacterController, Component)
-};
+  const List<Ref<MapCharacterButtonController>>& MapCharacterButtons() const { return view->ActiveCharacterButtons; }
 
-// One page of the map.
-class MapPieceController : public Component {
- public:
-  List<Ref<SceneObject>> MapCharacterButtons;
+  // Once it has its size and place: nothing is measured again later.
+  void InitializeSubElements(int minLevelIndex, int maxPossibleLevelIndex,
+                             const List<Configs::MapCharacterInfo*>& characters, Ref<SceneObject> scrollableContainer);
+  void UpdateSubElements();
+  void UpdateGiftStates();
 
-  virtual void InitializeSubElements(int minLevelIndex, int maxPossibleLevelIndex,
-                                     const List<Configs::MapCharacterInfo*>& characters,
-                                     Ref<SceneObject> scrollableContainer) {
-    (void)minLevelIndex, (void)maxPossibleLevelIndex, (void)characters, (void)scrollableContainer;
-  }
+  void AddHandlers() override;
 
-  COMPONENT(MapPieceController, Component)
-};
+ private:
+  void FitIntoPage(Component& part, const char* complaint);
 
-// Promotes another game above the last level.
-class TopCrossPromoController : public Component {
- public:
-  Ref<Utility::SubContentFitter> Fitter;
-  float Spacing = 0, ActiveHeight = 0;
-
-  COMPONENT(TopCrossPromoController, Component)
+  COMPONENT(MapPieceController, ViewController<MapPieceView>)
 };
 
 }  // namespace Core::UI

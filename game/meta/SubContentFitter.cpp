@@ -7,6 +7,28 @@ namespace Core::UI::Utility {
 FIELDS(SubContentFitter, _useScale, _widthRatioToParent, _heightRatioToParent, _unitAnchoredPosition,
        _baseSizeDeltaRatio)
 
+namespace {
+
+float Share(float part, float whole) { return whole == 0 ? 0 : part / whole; }
+
+}  // namespace
+
+void SubContentFitter::OnValidate() {
+  bool isStated = _widthRatioToParent != 0 || _heightRatioToParent != 0;
+  if (!isStated && object->Parent()) SetSizeToThis();
+}
+
+void SubContentFitter::SetSizeToThis() {
+  auto parent = object->Parent();
+  if (!parent)
+    return PellucorGames::Jorbitt::LogOf(object).Error("Conent and the parent must have RectTransform component.");
+  auto measure = parent->LocalCorner();
+  auto size = object->Size();
+  _widthRatioToParent = Share(size.x, measure.x), _heightRatioToParent = Share(size.y, measure.y);
+  _unitAnchoredPosition = {Share(object->anchoredPosition.x, measure.y), Share(object->anchoredPosition.y, measure.y)};
+  _baseSizeDeltaRatio = {Share(object->localScale.x, size.x), Share(object->localScale.y, size.y)};
+}
+
 void SubContentFitter::Refresh() {
   auto parent = object->Parent();
   if (!parent)
@@ -18,7 +40,7 @@ void SubContentFitter::Refresh() {
   float before = _useScale ? object->localScale.y : object->Size().y;
   if (_useScale) object->localScale = {size.x * _baseSizeDeltaRatio.x, size.y * _baseSizeDeltaRatio.y, 0};
   else object->SetSize(size);
-  Ratio = (_useScale ? object->localScale.y : size.y) / before;
+  Ratio = before == 0 ? 1 : (_useScale ? object->localScale.y : size.y) / before;
   for (int i = 0; i < object->ChildCount(); ++i)
     if (auto fitter = object->Child(i)->Get<SubContentFitter>()) fitter->Refresh();
 }

@@ -10,6 +10,10 @@ class SubContentFitter : public Component {
 
   // Those on direct children too.
   void Refresh();
+  // Takes the proportions from what is there. Done when a template that states none is read.
+  void SetSizeToThis();
+
+  void OnValidate() override;
 
  private:
   bool _useScale = false;

@@ -11,7 +11,7 @@
 
 namespace Core::UI {
 
-FIELDS(UIManager, AdCanvas, MapCanvas, TopCanvas, MainCanvas, GameCanvas, HeaderFooterCanvas, headerFooter)
+FIELDS(UIManager, AdCanvas, MapCanvas, TopCanvas, MainCanvas, GameCanvas, HeaderFooterCanvas, headerFooter, Map)
 
 using Managers::AnalyticsManager;
 using Managers::RemoteConfigManager;

@@ -30,6 +30,7 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
     });
   }
 
+  Ref<MapController> Map;
   Event<Ref<MainScreenController>> OnMainScreenCreated;
   OrderedMap<HeadGuiState, int> HeadGuiSessionIndex;  // how many times each was entered
   Core::BonusMainCategory BonusMainCategory = Core::BonusMainCategory::Default;

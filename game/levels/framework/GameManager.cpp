@@ -1,6 +1,7 @@
 #include "game/levels/framework/GameManager.hpp"
 
 #include "game/foundation/DateTimeUtility.hpp"
+#include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::Managers {
@@ -22,6 +23,8 @@ void GameManager::OnStarted() {
 void GameManager::OnUserImportFromCloud(std::shared_ptr<UserModel> importedUser) {
   if (instance) instance->profileUpdateHelper.TriggerProfileUpdate(std::move(importedUser));
 }
+
+void GameManager::OnMapButtonClick(int levelNo) { LevelManager::PlayLevel(levelNo); }
 
 // Never under a level that is being played.
 void GameManager::OnFrame() {

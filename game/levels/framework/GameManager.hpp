@@ -17,6 +17,9 @@ class GameManager : public Component {
   // The map takes it over when it next moves on.
   static void OnUserImportFromCloud(std::shared_ptr<UserModel> importedUser);
 
+  // Opens the level that the player has chosen on the map.
+  static void OnMapButtonClick(int levelNo);
+
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;

@@ -5,6 +5,8 @@
 #include "engine/data/Random.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/MapPieceController.hpp"
+#include "game/meta/TopCrossPromoController.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 
@@ -13,7 +15,7 @@ namespace Core::Configs {
 FIELDS(MapCharacterData, Character)
 RECORD(MapCharacterInfo, CharacterIndex, MapCharacterTemplate, CharacterPath, InfoCardKey)
 FIELDS(MapCharactersConfig, Characters)
-FIELDS(MapData, Map, _ratio)
+FIELDS(MapData, Map, NextMaps, _ratio)
 FIELDS(MapConfig, topCrossPromo, singleMapRatio)
 RECORD(GiftRow, Min, GiftIndex)
 RECORD(Gift, Amount, GiftType)
@@ -64,6 +66,11 @@ float MapData::GetRatio(float referenceWidth) {
   return _ratio = referenceWidth / Map->Size().x * Map->Size().y;
 }
 
+Ref<SceneObject> MapData::MapOf(int page) const {
+  int turn = page % (NextMaps.Count() + 1);
+  return turn == 0 ? Map : NextMaps[turn - 1];
+}
+
 // One more than the levels need, so that the map never ends with them.
 int MapConfig::CountPages(int levels) const {
   int count = 0, sum = 0;
@@ -94,7 +101,7 @@ void MapConfig::Initialize(Ref<SceneObject> viewRect, Vector2& scrollableRectSiz
 Ref<UI::MapPieceController> MapConfig::InstantiateMapPiece(Ref<SceneObject> parent, int index, int minLevelIndex) {
   auto data = Assets::Load<MapData>(GetMapPath(index));
   if (!data || !data->Map) return LogOf(*this).Error("There is no map page " + GetMapPath(index)), nullptr;
-  auto page = Copy(data->Map, parent);
+  auto page = Copy(data->MapOf(index), parent);
   page->name = Format("Map{0}", index);
   page->SetSize({_viewRectSize.x, MapHeights[index]});
   page->anchoredPosition = {0, CumulativeMapHeights[index] - MapHeights[index] / 2};
@@ -102,7 +109,7 @@ Ref<UI::MapPieceController> MapConfig::InstantiateMapPiece(Ref<SceneObject> pare
   if (!piece) return nullptr;
 
   auto manager = LevelManager::Instance();
-  int known = manager->MaxCharacterCount(), wanted = piece->MapCharacterButtons.Count();
+  int known = manager->MaxCharacterCount(), wanted = piece->MapCharacterButtons().Count();
   if (known == 0 && wanted > 0) LogOf(*this).Error("There are no map characters."), wanted = 0;
   List<MapCharacterInfo*> characters;
   for (int slot = MapMinCharacterIndexes[index]; characters.Count() < wanted; ++slot) {

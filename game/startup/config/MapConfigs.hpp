@@ -1,7 +1,14 @@
 #pragma once
 #include <map>
 
-#include "game/meta/MapPieceController.hpp"
+#include "engine/draw/Sprite.hpp"
+#include "engine/scene/Component.hpp"
+
+namespace Core::UI {
+class MapCharacterController;
+class MapPieceController;
+class TopCrossPromoController;
+}  // namespace Core::UI
 
 // What the scrolling level map is made of.
 namespace Core::Configs {
@@ -38,16 +45,13 @@ class MapCharactersConfig : public Shared {
   COMPONENT(MapCharactersConfig, Shared)
 };
 
-struct MapButtonInfo {
-  Ref<UI::MapButtonController> Controller;
-  Vector2 PositionToViewRect;
-};
-
 // One page's picture.
 class MapData : public Shared {
  public:
   Ref<SceneObject> Map;
+  List<Ref<SceneObject>> NextMaps;  // take turns with it, so that the country changes
   float GetRatio(float referenceWidth);
+  Ref<SceneObject> MapOf(int page) const;
 
  private:
   float _ratio = 197.65625f;
@@ -76,6 +80,7 @@ class MapConfig : public Shared {
 
   void Initialize(Ref<SceneObject> viewRect, Vector2& scrollableRectSize, int& totalMapCount);
   Ref<UI::MapPieceController> InstantiateMapPiece(Ref<SceneObject> parent, int index, int minLevelIndex);
+  bool HasTopCrossPromo() const { return topCrossPromo.Get(); }
   Ref<UI::TopCrossPromoController> InstantiateTopCrossPromo(Ref<SceneObject> parentScroll, Ref<SceneObject> lastButton,
                                                             Ref<SceneObject> contentRect);
 
