@@ -24,8 +24,14 @@ bool Opens(const std::string& question) {
   });
 }
 
+// The order in which these tests play, whatever is shipped.
+List<std::string>& Order() {
+  return const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList());
+}
+
 void OnMap(std::function<void()> play) {
   EXPECT_TRUE(Game::Run([&] {
+    Order() = {"DragTarget", "WhoIsLying", "NumberInput"};
     Game::Begin();
     ASSERT_GE(Game::ReachMap(), 0);
     play();
@@ -101,8 +107,7 @@ TEST(LevelManager, ASkippedLevelOpensTheNextOneOnce) {
 // Whatever is wrong with the content, the player is soon on the map, can play on, and has won and lost nothing.
 TEST(LevelManager, MissingLevelsAreNoProgress) {
   OnMap([] {
-    auto levels = RemoteConfigManager::LevelConfig();
-    auto& order = const_cast<List<std::string>&>(levels->CurrentLevelList());
+    auto& order = Order();
     order = {"DragTarget", "gone2", "gone3", "../Config/GameConfig", "gone5", "gone6", "gone7", "DragTarget"};
     LevelManager::PlayLevel(2);
     EXPECT_FALSE(Game::IsOnMap());
