@@ -74,8 +74,19 @@ void MapController::UpdateMapPieces() {
 
 void MapController::OnScrolled() {
   if (!config) return;
+  KeepOnMap();
   RefreshMapPieces();
   RefreshTopCrossPromo();
+}
+
+// Down to the first level in the middle, up to the end of the last page.
+void MapController::KeepOnMap() {
+  auto content = view->ScrollContentRect;
+  float room = (content->Size().y - view->ContentRootRect()->Size().y) / 2, y = content->LocalPosition().y;
+  auto first = FindLevel(1);
+  float highest = first ? -first->PositionToViewRect.y : std::numeric_limits<float>::max();
+  float inside = std::min(std::max(y, -std::max(room, 0.0f)), highest);
+  if (inside != y) SetContentHeight(inside);
 }
 
 void MapController::RefreshMapPieces() {

@@ -40,6 +40,7 @@ class MapController : public ViewController<MapView> {
  private:
   void OnFirstOpened();
   void OnScrolled();
+  void KeepOnMap();
   void UpdateNextCharacter();
 
   void RefreshMapPieces();
