@@ -45,7 +45,10 @@ void MainScreenController::AddHandlers() {
   relay(view->settingsButton, OnSettingsButtonClick);
   relay(view->shopButton, OnShopButtonClick);
   if (view->playButton)
-    view->playButton->click.Add(this, [this] { OnMapButtonClick(ProfileManager::Instance()->Get<int>("LevelIndex")); });
+    view->playButton->click.Add(this, [this] {
+      auto profile = ProfileManager::Instance();
+      if (profile->IsReady()) OnMapButtonClick(profile->Get<int>("LevelIndex"));
+    });
   _map->OnMapButtonClick.Add(this, &MainScreenController::OnMapButtonClick);
   _map->OnCharacterButtonClick.Add(this, &MainScreenController::OnCharacterButtonClick);
 }

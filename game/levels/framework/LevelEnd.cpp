@@ -3,7 +3,8 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
+
+#include "game/foundation/Module.hpp"#include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/SuccessFailController.hpp"
 #include "game/ui/UIManager.hpp"
@@ -265,6 +266,7 @@ void LevelManager::SetLuckyWheelClaimed(int levelIndex) {
 
 int LevelManager::MaxCharacterCount() {
   auto& characters = Instance()->characters;
+  if (!characters) characters = PellucorGames::Jorbitt::ConfigUtility::LoadConfig<Configs::MapCharactersConfig>();
   return characters ? characters->Characters.Count() : 0;
 }
 

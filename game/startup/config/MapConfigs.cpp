@@ -154,8 +154,9 @@ const MapGifts& MapGiftsConfig::Gifts() {
 }
 
 bool MapGiftsConfig::PastLevelCheck(int level) {
-  return RemoteConfigManager::AdmostConfig()->isPastGiftsAccessible ||
-         level >= ProfileManager::Instance()->Get<int>("OpenedLevel");
+  if (RemoteConfigManager::AdmostConfig()->isPastGiftsAccessible) return true;
+  auto profile = ProfileManager::Instance();
+  return profile->IsReady() && level >= profile->Get<int>("OpenedLevel");
 }
 bool MapGiftsConfig::IsGiftClaimed(int level) { return Preferences::GetInt(GiftKey(level)) == 1; }
 bool MapGiftsConfig::IsLuckyWheelClaimed(int level) { return Preferences::GetInt(WheelKey(level)) == 1; }

@@ -122,9 +122,10 @@ TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {
   Touch::Back();
   Engine::Run(0.6f);
   EXPECT_FALSE(box->View()->IsOpen);
-  finger.Tap("Play");
-  EXPECT_TRUE(ui()->FindFirst<PlaceHolderController>());
-  Engine::Run(2);
+  int taps = 0;
+  ui()->MainScreen()->OnSettingsButtonClick.Add(NoOwner, [&] { ++taps; });
+  finger.Tap("Settings");
+  EXPECT_EQ(taps, 1);
   ASSERT_TRUE(Managers::RemoteConfigManager::AdmostConfig());
   Managers::RemoteConfigManager::AdmostConfig()->PaperRollOutSpeed = 0;  // must not keep the popup for ever
   EXPECT_EQ(ui()->SetGuiState(GuiState::VideoAdWaiting), Ref<Controller>(box));
