@@ -12,7 +12,7 @@ RECORD(BoneTrack, part, keys)
 RECORD(SkeletonPart, name, sprite, at, angle, color)
 RECORD(SkeletonAnimation, name, length, tracks)
 FIELDS(SkeletonData, parts, animations, bounds)
-FIELDS(Skeleton, data, timeScale, scaleX, playOnActivation, loops, Initialize)
+FIELDS(Skeleton, data, timeScale, scaleX, playOnActivation, loops, Initialize, Play)
 FIELDS(SkeletonRenderer)
 
 namespace {

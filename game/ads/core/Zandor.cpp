@@ -2,6 +2,6 @@
 
 namespace PellucorGames::ZandorModule {
 
-FIELDS(ZandorConfig)
+FIELDS(ZandorConfig, FirstInterstitialShowCap, InterstitialShowCap)
 
 }  // namespace PellucorGames::ZandorModule

@@ -4,6 +4,10 @@
 namespace PellucorGames::ZandorModule {
 
 class ZandorConfig : public Jorbitt::OfflineModuleConfig {
+ public:
+  // Seconds without an interstitial, from the start and between two.
+  int FirstInterstitialShowCap = 0, InterstitialShowCap = 0;
+
   COMPONENT(ZandorConfig, Jorbitt::OfflineModuleConfig)
 };
 

@@ -61,7 +61,9 @@ bool BaseCellManager::PlaySkeletonAnimation(int index) {
   return true;
 }
 
-void BaseCellManager::DisplayShowYourProofText() { UIManager::Instance()->GameScreen()->DisplayShowYourProofText(); }
+void BaseCellManager::DisplayShowYourProofText() {
+  if (auto screens = UIManager::Instance()) screens->GameScreen()->DisplayShowYourProofText();
+}
 
 void BaseCellManager::OnValidate() {
   if (auto texts = object->Get<AutoLocalizedView>())

@@ -1,0 +1,14 @@
+#include "game/levels/framework/kinds/Finale.hpp"
+
+#include "engine/animation/Transition.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+
+using Core::Managers::LevelManager;
+
+void StartFinale(BaseCellManager& level, Ref<SceneObject> effectedObject, float startTime, float endTime) {
+  LevelManager::SendLevelSuccessStart(true);
+  LaterScaled(&level, startTime, [effectedObject, endTime] {
+    Transitions::BeginSet(effectedObject);
+    LevelManager::Success(endTime);
+  });
+}

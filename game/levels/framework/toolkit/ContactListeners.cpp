@@ -1,0 +1,41 @@
+#include "game/levels/framework/toolkit/ContactListeners.hpp"
+
+#include "engine/physics2d/Collider.hpp"
+#include "game/foundation/Logger.hpp"
+#include "game/startup/Vocabulary.hpp"
+
+namespace Tag = Core::Tag;
+using PellucorGames::Jorbitt::LogOf;
+
+FIELDS(ContactListener, cellManager, SetCellManager, ChangeEnabled)
+FIELDS(CollisionEnterListener, interactWithTarget, interactWithinPlayers)
+FIELDS(CollisionExitListener)
+
+void ContactListener::OnValidate() {
+  if (!cellManager) cellManager = object->GetUp<BaseCellManager>(SkipSelf);
+}
+
+void ContactListener::Report(bool isEnter, const Ref<Collider>& other) {
+  List<Ref<SceneObject>> pair{object, other->object};
+  cellManager->NextStepWithInteraction(pair);
+  cellManager->NextStepWithColliding(isEnter, pair);
+}
+
+void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {
+  if (!IsEnabled() || !cellManager || object->tag != Tag::Player) return;
+  if (other->object->tag == Tag::Target) {
+    LogOf(*this).Info(object->name + " touched a target");
+    if (interactWithTarget) Report(true, other);
+    else cellManager->NextStep();
+  }
+  if (interactWithinPlayers && other->object->tag == Tag::Player) {
+    LogOf(*this).Info(object->name + " touched another player object");
+    Report(true, other);
+  }
+}
+
+void CollisionExitListener::OnTriggerLeft(Ref<Collider> other) {
+  if (!IsRunning() || !cellManager || object->tag != Tag::Player || other->object->tag != Tag::Target) return;
+  LogOf(*this).Info(object->name + " left a target");
+  Report(false, other);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "game/levels/framework/BaseCellManager.hpp"
+
+// What both listeners know. Without a level script of its own it takes the nearest one above.
+class ContactListener : public Component {
+ public:
+  void SetCellManager(Ref<BaseCellManager> manager) { cellManager = manager; }
+  void ChangeEnabled() { SetEnabled(!IsEnabled()); }
+  void OnValidate() override;
+
+ protected:
+  // Both objects, the listener's own one first.
+  void Report(bool isEnter, const Ref<Collider>& other);
+
+  Ref<BaseCellManager> cellManager;
+
+  COMPONENT(ContactListener, Component)
+};
+
+// Tells the level that this thing (tag "Player") has touched its target, or another player's thing.
+class CollisionEnterListener : public ContactListener {
+ public:
+  bool interactWithTarget = false;  // off: a touched target counts a step
+  bool interactWithinPlayers = true;
+
+  void OnTriggerEntered(Ref<Collider> other) override;
+
+  COMPONENT(CollisionEnterListener, ContactListener)
+};
+
+// Tells the level that this thing has left its target.
+class CollisionExitListener : public ContactListener {
+ public:
+  void OnTriggerLeft(Ref<Collider> other) override;
+
+  COMPONENT(CollisionExitListener, ContactListener)
+};

@@ -1,0 +1,20 @@
+#include "game/levels/framework/toolkit/GyroUtility.hpp"
+
+#include <cmath>
+
+using namespace engine;
+
+Orientation GyroUtility::GetOrientationFromAccelerometer(float sensitivity) {
+  constexpr float Still = 0.5f;
+  float least = sensitivity > 0 ? 0.5f + 0.5f * sensitivity : 0.8f;
+  auto [x, y, z] = Device::acceleration;
+  auto isStill = [](float a, float b) { return std::abs(a) < Still && std::abs(b) < Still; };
+  auto held = Orientation::Unknown;
+  if (isStill(x, y) && z < -least) held = Orientation::FaceUp;
+  else if (isStill(x, y) && z > least) held = Orientation::FaceDown;
+  if (isStill(x, z) && y < -least) held = Orientation::Portrait;
+  else if (isStill(x, z) && y > least) held = Orientation::UpsideDown;
+  if (isStill(y, z) && x < -least) held = Orientation::Left;
+  else if (isStill(y, z) && x > least) held = Orientation::Right;
+  return held;
+}

@@ -1,0 +1,34 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/physics2d/Collider.hpp"
+#include "engine/touch/Drag.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+
+// Where a thing was dragged in vain: something happens here, and the thing goes home.
+class WrongTarget : public Component {
+ public:
+  void OnStarted() override {
+    auto level = object->GetUp<BaseCellManager>();
+    for (auto& drag : (level ? level->object : object)->GetAllDown<Drag>(WithInactive))
+      homes.push_back({drag->object, drag->object->anchoredPosition});
+  }
+  void OnTriggerEntered(Ref<Collider> other) override {
+    auto drag = other->object->Get<Drag>();
+    if (!drag || !drag->isDragging) return;
+    drag->EndDrag();
+    Transitions::BeginSet(object);
+    for (auto& home : homes)
+      if (home.thing == other->object) Tweens::MoveAnchored(home.thing, home.place, FlightTime);
+  }
+
+ private:
+  static constexpr float FlightTime = 0.4f;
+  struct Home {
+    Ref<SceneObject> thing;
+    Vector2 place;
+  };
+  List<Home> homes;
+
+  COMPONENT(WrongTarget, Component)
+};
+FIELDS(WrongTarget)

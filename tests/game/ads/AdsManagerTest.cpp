@@ -1,0 +1,59 @@
+#include "engine/app/App.hpp"
+#include "game/ads/core/AdsManager.hpp"
+#include "game/foundation/dreskel/Dreskel.hpp"
+#include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Finger.hpp"
+
+using namespace Core;
+using Core::Managers::AdsManager;
+
+namespace {
+
+// On the home screen.
+struct AdsTest : testing::Test {
+  int rewards = 0, refusals = 0;
+
+  void SetUp() override {
+    AllowLog("No save file found");
+    PellucorGames::DreskelModule::Dreskel::Instance().Initialize();
+    PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
+    Scenes::ShowFirst(1);
+    Engine::Step(2);
+  }
+  void Watch() {
+    AdsManager::Instance()->WatchRewarded([this] { ++rewards; }, [this] { ++refusals; }, RwType::Hint);
+  }
+  void ExpectAnswer(int wantedRewards, int wantedRefusals) {
+    Engine::Run(0.5f);
+    EXPECT_EQ(rewards, wantedRewards);
+    EXPECT_EQ(refusals, wantedRefusals);
+  }
+};
+
+TEST_F(AdsTest, PaysOnlyForAnAdWatchedToItsEnd) {
+  Watch();
+  Engine::Step(2);
+  EXPECT_TRUE(App::IsPaused());
+  finger.Tap("AdCard/Card/Reward");
+  EXPECT_FALSE(App::IsPaused());
+  ExpectAnswer(1, 0);
+  Watch();
+  Engine::Step(2);
+  Watch();  // a second one meanwhile
+  finger.Tap("AdCard/Card/Close");
+  ExpectAnswer(1, 2);
+}
+
+TEST_F(AdsTest, AnswersWhenThereIsNoAd) {
+  for (auto mode : {ServiceMode::Offline, ServiceMode::Failing, ServiceMode::Silent}) {
+    FullscreenAds::Instance().mode = mode;
+    refusals = 0;
+    Watch();
+    Engine::Run(1);
+    ExpectAnswer(0, 1);
+    EXPECT_FALSE(App::IsPaused());
+  }
+}
+
+}  // namespace

@@ -1,0 +1,62 @@
+#include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "tests/support/Finger.hpp"
+
+using Core::Managers::LevelManager;
+
+namespace {
+
+// One level alone, in the state in which the game opens it.
+struct KindsTest : testing::Test {
+  int successes = 0, failures = 0;
+
+  Ref<BaseCellManager> Play(const std::string& id) {
+    AllowLog("UIManager should not be null");
+    PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
+    LevelManager::OnLevelSuccessStart.Add(NoOwner, [this] { ++successes; });
+    LevelManager::OnLevelFailStart.Add(NoOwner, [this] { ++failures; });
+    auto level = Engine::Show("Levels/" + id);
+    Engine::Run(0.5f);
+    return level->Get<BaseCellManager>();
+  }
+};
+
+TEST_F(KindsTest, ThingsReachTheirReceiver) {
+  auto level = Play("DragTarget");
+  auto home = MiddleOf("Apple1");
+  finger.Drag("Apple1", "Backpack");
+  Engine::Run(1);
+  EXPECT_LT((MiddleOf("Apple1") - home).Length(), 1);
+  EXPECT_EQ(level->stepSize, 0);
+  for (auto apple : {"Apple1", "Apple2"}) finger.Drag(apple, "Hedgehog"), Engine::Run(0.5f);
+  EXPECT_EQ(level->stepSize, 2);
+  EXPECT_EQ(successes, 0);
+  finger.Drag("Apple3", "Hedgehog");
+  EXPECT_EQ(successes, 1);
+  LookAt("DragTarget");
+}
+
+TEST_F(KindsTest, ANumberIsTyped) {
+  Play("NumberInput");
+  finger.Tap("Submit");
+  EXPECT_EQ(failures, 1);
+  for (int i = 0; i < 8; ++i) finger.Tap("Increase");
+  finger.Tap("Decrease");
+  finger.Tap("Submit");
+  EXPECT_EQ(successes, 1);
+}
+
+TEST_F(KindsTest, ProofsComeBeforeTheAccusation) {
+  Play("WhoIsLying");
+  finger.Tap("Clock");
+  finger.Tap("Suspect2/Sleeper");
+  EXPECT_EQ(successes, 0);
+  finger.Tap("Shoes");
+  finger.Tap("Suspect1");
+  EXPECT_EQ(failures, 1);
+  finger.Tap("Suspect2/Sleeper");
+  EXPECT_EQ(successes, 1);
+}
+
+}  // namespace
