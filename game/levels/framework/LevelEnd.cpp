@@ -2,9 +2,9 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/Logger.hpp"
+#include "game/foundation/Module.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-
-#include "game/foundation/Module.hpp"#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/SuccessFailController.hpp"
 #include "game/ui/UIManager.hpp"

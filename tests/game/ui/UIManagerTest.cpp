@@ -28,6 +28,14 @@ struct ScreenTest : testing::Test {
     Engine::Step(2);
   }
   Ref<UIManager> ui() { return UIManager::Instance(); }
+  // Whether a finger reaches the buttons of the home screen.
+  bool HomeIsFree() {
+    int taps = 0;
+    int token = ui()->MainScreen()->OnSettingsButtonClick.Add(NoOwner, [&] { ++taps; });
+    finger.Tap("Settings");
+    ui()->MainScreen()->OnSettingsButtonClick.Remove(token);
+    return taps == 1;
+  }
   template <class T>
   void Await(float seconds, T test) {
     EXPECT_TRUE(Game::PlayUntil(test, seconds));
@@ -122,10 +130,7 @@ TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {
   Touch::Back();
   Engine::Run(0.6f);
   EXPECT_FALSE(box->View()->IsOpen);
-  int taps = 0;
-  ui()->MainScreen()->OnSettingsButtonClick.Add(NoOwner, [&] { ++taps; });
-  finger.Tap("Settings");
-  EXPECT_EQ(taps, 1);
+  EXPECT_TRUE(HomeIsFree());
   ASSERT_TRUE(Managers::RemoteConfigManager::AdmostConfig());
   Managers::RemoteConfigManager::AdmostConfig()->PaperRollOutSpeed = 0;  // must not keep the popup for ever
   EXPECT_EQ(ui()->SetGuiState(GuiState::VideoAdWaiting), Ref<Controller>(box));
@@ -179,8 +184,7 @@ TEST_F(ScreenTest, PopupsThatStayMountedLeaveNothingInTheWay) {
   leave->SetToUnmountOnClose = false;
   leave->Close();
   Engine::Run(0.5f);
-  finger.Tap("Play");
-  EXPECT_TRUE(ui()->FindFirst<PlaceHolderController>()) << "something still takes the touches";
+  EXPECT_TRUE(HomeIsFree()) << "something still takes the touches";
 }
 
 TEST(FadedView, IsSeenAlsoWhenOpenedBeforeItWasEverActive) {
@@ -286,8 +290,7 @@ TEST_F(ScreenTest, RandomFingersDoNoHarm) {
   ui()->ReturnToMap();
   Engine::Run(2);
   EXPECT_EQ(ui()->FindAll<Controller>().Count(), 4);  // both head screens, each under two names
-  finger.Tap("Play");
-  EXPECT_TRUE(ui()->FindFirst<PlaceHolderController>()) << "something still takes the touches";
+  EXPECT_TRUE(HomeIsFree()) << "something still takes the touches";
 }
 
 TEST(Splash, FitsPhonesAndTablets) {

@@ -1,0 +1,56 @@
+#include "engine/app/Screen.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
+#include "tests/support/Game.hpp"
+
+using namespace Core;
+using namespace Core::UI;
+using Managers::ProfileManager;
+
+namespace {
+
+Ref<MapController> TheMap() { return UIManager::Instance()->Map; }
+
+Ref<MapButtonController> LevelOf(int number) {
+  Ref<MapButtonController> button;
+  EXPECT_TRUE(TheMap()->TryGetButton(number, button)) << "level " << number;
+  return button;
+}
+
+TEST(Map, LeadsFromLevelToLevel) {
+  EXPECT_TRUE(Game::Run([] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    Engine::Run(0.5f);
+    LookAt("map");
+    EXPECT_TRUE(LevelOf(1)->IsLevelOpen());
+    EXPECT_FALSE(LevelOf(2)->IsLevelOpen());
+    // Level 1 stands in the middle of the screen, free of the buttons.
+    float middle = TheMap()->View()->ContentRootRect()->ToLocal(LevelOf(1)->object->WorldPosition()).y;
+    EXPECT_NEAR(middle, 0, 1);
+
+    int advances = 0;
+    MapController::AfterNewLevelOpened.Add(NoOwner, [&] { ++advances; });
+    ProfileManager::Instance()->Set("OpenedLevel", 2);
+    UIManager::Instance()->MainScreen()->PassLevel(1, false);
+    EXPECT_EQ(ProfileManager::Instance()->Get<int>("LevelIndex"), 2);
+    Engine::Run(1.2f);
+    LookAt("map-advance");
+    EXPECT_EQ(advances, 0);
+    Engine::Run(1);
+    EXPECT_EQ(advances, 1);
+    EXPECT_TRUE(LevelOf(2)->IsLevelOpen());
+
+    // A finger that stops the map chooses no level.
+    Vector2 place = Screen::Area().Centre();
+    int chosen = 0;
+    TheMap()->OnMapButtonClick.Add(NoOwner, [&](int level) { chosen = level; });
+    TheMap()->View()->scrollRect->velocity = {0, 900};
+    finger.TapAt(place);
+    EXPECT_EQ(chosen, 0);
+    finger.TapAt(place);
+    EXPECT_EQ(chosen, 2);
+  }));
+}
+
+}  // namespace
