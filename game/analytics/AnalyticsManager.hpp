@@ -18,7 +18,14 @@ class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
   static void OnShareClick() { Send("ev_cr_share"); }
   static void SendNotificationPermissionStatus(const std::string& status);
   static void OnRateClick(int rate);
-  // Nobody counts side features yet.
+  // Nobody counts levels and side features yet.
+  static void OnLevelStart(int) {}
+  static void OnLevelComplete(int) {}
+  static void OnLevelSkip(int) {}
+  static void OnBonusLevelStart(BonusCategory, int) {}
+  static void OnBonusLevelComplete(BonusCategory, int) {}
+  static void OnBonusLevelSkip(BonusCategory, int) {}
+  static void OnFeatureDisplay(FeatureType) {}
   static void OnFeatureClick(FeatureType) {}
   static void OnFeatureSuccess(FeatureType, const EventParameters&) {}
 

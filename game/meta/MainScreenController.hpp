@@ -19,6 +19,8 @@ class MainScreenController : public ViewController<MainScreenView> {
   void SetInputLock(bool on) { view->SetInputLock(on); }
   // There is no map yet.
   void UpdateMap() {}
+  void RefreshButtonGift(int levelIndex) { (void)levelIndex; }
+  void RefreshButtonLuckyWheel(int levelIndex) { (void)levelIndex; }
   void AddHandlers() override;
 
   COMPONENT(MainScreenController, ViewController<MainScreenView>)

@@ -27,17 +27,32 @@ FIELDS(BaseCellManager, questionStepSize, _hintType, _skeletonAnimationControlle
 
 void BaseCellManager::NextStep() {
   if (stepSize < questionStepSize) ++stepSize;
-  if (stepSize == questionStepSize) LevelManager::Success(0);
+  if (stepSize == questionStepSize) EndWithSuccess();
 }
 
 void BaseCellManager::SetStepSize(int size) {
   if (stepSize + size <= questionStepSize) stepSize += size;
-  if (stepSize == questionStepSize) LevelManager::Success(0);
+  if (stepSize == questionStepSize) EndWithSuccess();
 }
 
 void BaseCellManager::Failure() {
   stepSize = 0;
-  LevelManager::Failure(0);
+  EndWithFailure();
+}
+
+bool BaseCellManager::IsLeft() const { return play != 0 && play != LevelManager::CurrentPlay(); }
+void BaseCellManager::EndWithSuccess(float delay) {
+  if (!IsLeft()) LevelManager::Success(delay);
+}
+void BaseCellManager::EndWithFailure(float delay) {
+  if (!IsLeft()) LevelManager::Failure(delay);
+}
+
+void BaseCellManager::Begin() {
+  if (std::exchange(play, LevelManager::CurrentPlay()) == 0) return;
+  stepSize = 0;
+  ResetGame();
+  ShowHudButtons();
 }
 
 bool BaseCellManager::TryGetInputValue(int& result, const List<std::string>& values) {
@@ -80,7 +95,7 @@ void BaseCellManager::OnValidate() {
       complain();
       continue;
     }
-    text->autoSize = true;
+    if (std::exchange(text->autoSize, true)) continue;
     if (text->minSize >= text->fontSize) text->minSize = std::max(1.0f, text->fontSize - 10);
     text->maxSize = text->fontSize;
   }
@@ -97,6 +112,11 @@ void BaseCellManager::OnStarted() {
   SoundFxActions(AudioManager::Instance()->IsSfxOn());
   IsRichTextsEnabled = Core::Managers::RemoteConfigManager::AdmostConfig()->isRichTextEnabledInLevels;
   SetTextComponentsActive(!IsRichTextsEnabled);
+  ShowHudButtons();
+}
+
+// The game screen's own reset button replaces the level's.
+void BaseCellManager::ShowHudButtons() {
   auto screens = UIManager::Instance();
   if (!screens) return Log::Warning(LogName(), "UIManager should not be null.");
   bool isShown = screens->TrySetResetButton(_resetButton != nullptr, _isSmallResetHomeButton);

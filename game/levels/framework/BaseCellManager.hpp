@@ -36,6 +36,9 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
   bool PlaySkeletonAnimation(int index);
   void DisplayShowYourProofText();
 
+  // The level loop has shown the level. A few levels stay for the whole run: from the second time on they begin anew.
+  void Begin();
+
   void OnValidate() override;
   void OnCreated() override { OnLocalizationChanged(); }
   void OnEnabled() override;
@@ -43,6 +46,9 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
   void OnDisabled() override;
 
  protected:
+  // How every level ends. What comes when the player has left it is dropped.
+  void EndWithSuccess(float delay = 0);
+  void EndWithFailure(float delay = 0);
   void SetTextComponentsActive(bool isTextComponentsEnabled);
   void SoundFxActions(bool enabled);
 
@@ -55,6 +61,12 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
   List<Ref<RichText>> LocalizedRichTextComponents;
   bool IsThaiFontEnabled = false, IsRichTextsEnabled = false;
   std::string activeLanguage;
+
+ private:
+  void ShowHudButtons();
+  bool IsLeft() const;
+
+  int play = 0;  // which one of the level loop's this is; 0: none of them
 
   COMPONENT(BaseCellManager, Component)
 };

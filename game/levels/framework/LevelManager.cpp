@@ -1,30 +1,227 @@
 #include "game/levels/framework/LevelManager.hpp"
 
+#include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/Module.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/SpecialChapterConfig.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
 
+// How a level is chosen, loaded ahead, opened and released.
 namespace Core::Managers {
 
 FIELDS(LevelManager)
 
+using PellucorGames::Jorbitt::ConfigUtility::LoadConfig;
+using UI::UIManager;
+
+namespace {
+
+constexpr int SlotWithoutInjection = 5;
+constexpr int MostMissingInARow = 5;    // then it is not the question but the catalogue
+constexpr float LongestWaitSeconds = 8;  // for a level, with the game screen open
+
+PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager"); }
+
+}  // namespace
+
 void LevelManager::Initialize(IBaseManagerService*) {
-  characters = PellucorGames::Jorbitt::ConfigUtility::LoadConfig<Configs::MapCharactersConfig>();
+  gifts = LoadConfig<Configs::MapGiftsConfig>();
+  characters = LoadConfig<Configs::MapCharactersConfig>();
+  chapters = LoadConfig<Configs::SpecialChapterConfig>();
+  if (!chapters) chapters = New<Configs::SpecialChapterConfig>();
+  LevelPool::OnLevelLoaded.Add(this, &LevelManager::OnLevelLoaded);
+  ProfileManager::Instance()->WhenReady([self = Ref<LevelManager>(this)](InitializationResult) {
+    ProfileManager::Instance()->Subscribe("OpenedLevel", self, [](bool, const Value& level) { LastOpenedLevelNo = level.Get<int>(); });
+  });
+  RemoteConfigManager::Instance()->NowAndWhenReady([self = Ref<LevelManager>(this)] { self->OnRemoteConfigReady(); });
+  UIManager::OnHeadGuiStateChange.Add(this, &LevelManager::OnHeadGuiStateChange);
+  ProfileManager::OnUserUpdate.Add(this, &LevelManager::OnUserUpdate);
 }
 
-void LevelManager::Success(float) { SendLevelSuccessStart(true); }
-
-void LevelManager::SendLevelSuccessStart(bool success) {
-  if (!std::exchange(IsLevelFinalized, true)) OnLevelSuccessStart.Raise(success);
+void LevelManager::OnRemoteConfigReady() {
+  auto config = RemoteConfigManager::AdmostConfig();
+  if (!config) return;
+  giftBoxVariant.SetGiftVersionConfig(config->mapGiftboxVersion);
+  Log().Info(Format("Dynamic level order: {0}", config->dynamicLevelOrder));
 }
 
-void LevelManager::Failure(float) { SendLevelFailStart(); }
-
-int LevelManager::MaxCharacterCount() {
-  auto& characters = Instance()->characters;
-  return characters ? characters->Characters.Count() : 0;
+std::string LevelManager::GetLevelKey(int levelNo) { return std::to_string(levelNo); }
+std::string LevelManager::GetLevelKey(int levelNo, BonusCategory category) {
+  return EnumName(category) + "_" + std::to_string(levelNo);
+}
+std::string LevelManager::GetCurrentLevelKey(int levelNo) {
+  return IsBonusLevelsActive ? GetLevelKey(levelNo, CurrentBonusCategory) : GetLevelKey(levelNo);
 }
 
-Configs::MapCharacterInfo& LevelManager::GetCharacterByIndex(int characterIndex) {
-  return Instance()->characters->Characters[std::min(characterIndex, MaxCharacterCount() - 1)];
+// Choosing.
+
+void LevelManager::UpdateCurrentLevel(int levelNo) {
+  ++currentPlay;
+  IsLevelFinalized = isBonusLevelEnded = isBonusLevelFailing = false;
+  if (levelNo != CurrentLevelNo) missingInARow = 0;
+  CurrentLevelNo = levelNo;
+  CurrentLevelKey = GetCurrentLevelKey(levelNo);
+  Instance()->pool->RemoveExcept(CurrentLevelKey);
+  CurrentQuestionId = CacheLevel(levelNo);
+}
+
+std::string LevelManager::CacheLevel(int levelNo) {
+  return IsBonusLevelsActive ? LoadBonusLevel(levelNo, CurrentBonusCategory) : LoadLevel(levelNo);
+}
+
+std::string LevelManager::LoadLevel(int levelNo) {
+  CurrentLevelIsHardInjected = false;
+  auto profile = ProfileManager::Instance();
+  bool isPlain = levelNo == SlotWithoutInjection || !profile->IsReady();
+  auto question = isPlain ? RemoteConfigManager::GetQuestionId(levelNo)
+                          : profile->GetQuestionIdForLevel(levelNo, CurrentLevelIsHardInjected);
+  LoadUnlessCached(GetLevelKey(levelNo), question, [levelNo] { OnLevelLoadFail(levelNo); });
+  return question;
+}
+
+std::string LevelManager::LoadBonusLevel(int levelNo, BonusCategory category) {
+  CurrentLevelIsHardInjected = false;
+  auto question = RemoteConfigManager::GetBonusQuestionId(category, levelNo);
+  auto key = GetLevelKey(levelNo, category);
+  LoadUnlessCached(key, question, [key] { OnBonusLevelLoadFail(key); });
+  return question;
+}
+
+void LevelManager::LoadUnlessCached(const std::string& key, const std::string& question, std::function<void()> onFail) {
+  auto& pool = *Instance()->pool;
+  if (Ref<SceneObject> level; !pool.IsCached(key, level)) pool.LoadLevel(key, question, std::move(onFail));
+}
+
+void LevelManager::OpenLevelStartPanel(int levelNo) {
+  if (IsGamePlayActive) return;
+  LeaveBonusChapter();
+  UpdateCurrentLevel(levelNo);
+  int episode = 0;
+  bool isJourney = Configs::SpecialChapterConfig::IsRazovuJourneyLevel(CurrentQuestionId, episode);
+  UIManager::Instance()->SetGuiState(isJourney ? GuiState::RazovuJourney : GuiState::LevelStart);
+}
+
+void LevelManager::PlayLevel(int levelNo, bool forceOpen) {
+  if (IsGamePlayActive && !forceOpen) return;
+  LeaveBonusChapter();
+  UpdateCurrentLevel(levelNo);
+  auto screens = UIManager::Instance();
+  if (forceOpen) screens->SetGuiState(GuiState::None, HeadGuiState::GamePlay);
+  else screens->SetHeadGuiState(HeadGuiState::GamePlay, false);
+  screens->GameScreen()->PrepareForLevel(levelNo);
+  IsGamePlayActive = true;
+  OnPlayLevel.Raise(levelNo, BonusCategory::None);
+}
+
+void LevelManager::LeaveBonusChapter() { CurrentBonusCategory = BonusCategory::None, IsBonusLevelsActive = false; }
+
+// Opening.
+
+// Comes again each time a screen over the running level is closed.
+void LevelManager::ActivateLevelWhenReady() {
+  if (UIManager::CurrentHeadState() != HeadGuiState::GamePlay) return;
+  UIManager::Instance()->GameScreen()->SetInputLock(true);
+  auto key = GetCurrentLevelKey(CurrentLevelNo);
+  if (TryActivate(key)) return;
+  Log().Info("Waiting for level to load: " + key);
+  SetIsWaitingForLevel(true);
+}
+
+bool LevelManager::TryActivate(const std::string& levelKey) {
+  auto& pool = *Instance()->pool;
+  auto question = pool.LevelQuestion.Find(levelKey);
+  if (!question) return false;
+  CurrentQuestionId = *question;
+  Ref<SceneObject> level;
+  if (!pool.IsCached(levelKey, level) || !level) return false;
+  auto info = level->Get<ILevelInfo>();
+  if (!info) LogFault(MissingReference("Updated level does not contain levelInfo type."), "LevelManager", level->name);
+  SetCurrentHintType(info ? info->LevelHintType() : HintType::Default);
+  bool begins = !level->IsActive();
+  level->SetActive(true);
+  UIManager::Instance()->GameScreen()->SetInputLock(IsLevelFinalized);
+  if (!begins) return true;
+  if (auto script = level->Get<BaseCellManager>()) script->Begin();
+  if (IsBonusLevelsActive) AnalyticsManager::OnBonusLevelStart(CurrentBonusCategory, CurrentLevelNo);
+  else AnalyticsManager::OnLevelStart(CurrentLevelNo);
+  return true;
+}
+
+void LevelManager::SetIsWaitingForLevel(bool on) {
+  if (on == waiting.IsActive()) return;
+  if (on) waiting = Later(NoOwner, LongestWaitSeconds, [] {
+      Log().Error("Level " + CurrentLevelKey + " does not come, returning to map");
+      ReturnWithoutLevel();
+    });
+  else waiting.Stop();
+}
+
+void LevelManager::OnLevelLoaded(const std::string& levelKey) {
+  if (levelKey == CurrentLevelKey) MoveOnOverMissingLevels();
+  if (!waiting.IsActive()) return;
+  auto current = GetCurrentLevelKey(CurrentLevelNo);
+  if (levelKey != current)
+    return Log().Error("Loaded level is not the same with current level, returned\n" + levelKey + " x " + current);
+  SetIsWaitingForLevel(false);
+  if (TryActivate(levelKey)) return;
+  Log().Error("Cannot activate level " + levelKey + ", returning to map");
+  UIManager::Instance()->ReturnToMap();
+}
+
+// What cannot be loaded.
+
+// The next question takes its place. The player's progress follows only when one has come: a damaged catalogue must not
+// run it to the end.
+void LevelManager::OnLevelLoadFail(int levelNo) {
+  Instance()->pool->RemoveLevel(GetLevelKey(levelNo));
+  bool isOther = levelNo != CurrentLevelNo && !CurrentLevelKey.empty();
+  if (isOther) return;
+  if (levelNo >= RemoteConfigManager::LevelConfig()->MaxLevelCount()) {
+    Log().Error("Opening the last level failed.");
+    return ReturnWithoutLevel();
+  }
+  Log().ErrorFormat("Loading {0} failed, skipping to next level.", levelNo);
+  int missing = missingInARow + 1;
+  if (missing == MostMissingInARow) return ReturnWithoutLevel();
+  UpdateCurrentLevel(levelNo + 1);
+  missingInARow = missing;
+}
+
+void LevelManager::MoveOnOverMissingLevels() {
+  if (std::exchange(missingInARow, 0) == 0) return;
+  auto profile = ProfileManager::Instance();
+  profile->Set("LevelIndex", CurrentLevelNo);
+  if (profile->Get<int>("OpenedLevel") < CurrentLevelNo) profile->Set("OpenedLevel", CurrentLevelNo);
+  if (IsGamePlayActive) UIManager::Instance()->GameScreen()->PrepareForLevel(CurrentLevelNo);
+}
+
+void LevelManager::OnBonusLevelLoadFail(const std::string& levelKey) {
+  Instance()->pool->RemoveLevel(levelKey);
+  if (levelKey == CurrentLevelKey) ReturnWithoutLevel();
+}
+
+// On the map only the start panel of what is missing has to go.
+void LevelManager::ReturnWithoutLevel() {
+  missingInARow = 0;
+  auto state = UIManager::CurrentState();
+  bool isOnMap = UIManager::CurrentHeadState() == HeadGuiState::Main;
+  if (isOnMap && state != GuiState::LevelStart && state != GuiState::RazovuJourney) return;
+  UIManager::Instance()->ReturnToMap();
+  UIManager::Instance()->ShowLocalizedMessageBox("LevelNotAvailable");
+}
+
+// Releasing.
+
+void LevelManager::OnHeadGuiStateChange(HeadGuiState headState) {
+  if (headState != HeadGuiState::Main) return;
+  ++currentPlay;
+  IsGamePlayActive = false;
+  SetIsWaitingForLevel(false);
+  auto profile = ProfileManager::Instance();
+  if (profile->IsReady() && !IsBonusLevelsActive) CacheLevel(profile->Get<int>("LevelIndex"));
+  if (!CurrentLevelKey.empty()) pool->RemoveLevel(std::exchange(CurrentLevelKey, ""));
 }
 
 }  // namespace Core::Managers

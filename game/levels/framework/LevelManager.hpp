@@ -1,6 +1,8 @@
 #pragma once
 #include "game/foundation/Singletons.hpp"
+#include "game/levels/framework/GiftBoxVariantHelper.hpp"
 #include "game/levels/framework/LevelInfo.hpp"
+#include "game/levels/framework/LevelPool.hpp"
 #include "game/startup/config/MapConfigs.hpp"
 #include "game/startup/profile/BonusCategoryInfo.hpp"
 
@@ -45,6 +47,8 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   static void UpdateCurrentLevel(int levelNo);
   // When the game screen has opened.
   static void ActivateLevelWhenReady();
+  // Another number for each level made current, and on the map: what began in one must not end the next.
+  static int CurrentPlay() { return currentPlay; }
   static std::string GetLevelKey(int levelNo);
   static std::string GetLevelKey(int levelNo, BonusCategory category);
   static std::string GetCurrentLevelKey(int levelNo);
@@ -55,7 +59,10 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   static void Failure(float delay);
   static void SendLevelFailStart() { OnLevelFailStart.Raise(); }
   static void SkipLevel();
+  static void FinalizeLevel(bool isCompleted);
   static void OpenWinPage();
+  static void OpenBonusWinPage();
+  static void OpenBonusSecondChancePage();
   // All successes ever, by which ads are timed.
   static int LevelProgressionIndex();
   static void SetLevelProgressionIndex(int index);
@@ -69,9 +76,15 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   static bool PeekForProdigyAtLevel(int levelIndex, int& unlockedCharacterIndex);
   static void CheckGiftToUnlockOnReturn(int levelIndex);
   static void CheckLuckyWheelToUnlockOnReturn(int levelIndex);
+  static void CheckProdigyAtLevel(int levelIndex);
+  static void CheckDailyChallengeAtLevel(int levelIndex);
+  static void CheckBuildingMetaAtLevel(int levelIndex);
+  static void CheckTraumaTestAtLevel(int levelIndex);
+  static void CheckTriviaRushAtLevel(int levelIndex);
   static void SetGiftClaimed(int levelIndex);
   static void SetLuckyWheelClaimed(int levelIndex);
-  static bool IsGiftBoxEnabled();
+  static GiftBoxVersion MapGiftVersion() { return Instance()->giftBoxVariant.MapGiftVersion; }
+  static bool IsGiftBoxEnabled() { return Instance()->giftBoxVariant.IsGiftBoxEnabled(); }
 
   // Characters beside the path, one for five levels. The last one beyond the end.
   static int MaxCharacterCount();
@@ -82,10 +95,11 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   }
 
   // Bonus chapters.
-  static Ref<Configs::SpecialChapterConfig> SpecialChapterConfig();
+  static Ref<Configs::SpecialChapterConfig> SpecialChapterConfig() { return Instance()->chapters; }
   static const List<BonusCategoryInfo>& CategoryInfos(BonusMainCategory mainCategory);
   static const List<BonusCategoryInfo>& CategoryInfos(BonusCategory category);
   static bool PeekForBonusAtLevel(int levelIndex, BonusCategory& promotedChapter);
+  static void CheckBonusAtLevel(int levelIndex);
   static void PlaySpecialChapter(BonusCategory category, int levelNo);
   static void SetBonusLevel(int newLevel);
   static void CheckForProgress();
@@ -106,13 +120,54 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   static void SetCurrentHintType(HintType type);
   static std::string GetHint();
   static std::string GetCongratulation();
+  static std::string GetFallbackCongratulation();
 
  protected:
   void AwaitResult(ResultCallback) override {}  // nobody waits for it
 
  private:
+  // Loading ahead. Gives the question.
+  static std::string CacheLevel(int levelNo);
+  static std::string LoadLevel(int levelNo);
+  static std::string LoadBonusLevel(int levelNo, BonusCategory category);
+  static void LoadUnlessCached(const std::string& key, const std::string& question, std::function<void()> onFail);
+  static void OnLevelLoaded(const std::string& levelKey);
+  static void OnLevelLoadFail(int levelNo);
+  static void OnBonusLevelLoadFail(const std::string& levelKey);
+  static void MoveOnOverMissingLevels();
+  static void ReturnWithoutLevel();
+
+  static void LeaveBonusChapter();
+  static bool TryActivate(const std::string& levelKey);
+  static void SetIsWaitingForLevel(bool on);
+  void OnRemoteConfigReady();
+  void OnHeadGuiStateChange(HeadGuiState headState);
+  void OnUserUpdate();
+
+  static Routine WinRoutine(float delay, int play);
+  static Routine BonusWinRoutine(float delay, int play);
+  static Routine FailRoutine(float delay, int play);
+  static void FailLevel();
+  static void SkipBonusLevel();
+  static void OpenNextBonusLevel();
+
+  static List<BonusCategoryInfo> GetBonusCategoriesInOrder(BonusMainCategory mainCategory);
+  static bool MayPromote(BonusCategory category, int level);
+  static void AskFetchProgress(BonusCategory category, int maxProgress);
+
+  static inline int currentPlay = 1;
+  static inline bool isBonusLevelEnded = false, isBonusLevelFailing = false;
+  static inline int missingInARow = 0;  // levels that could not be loaded
+  static inline int progressionIndex = -1;
+  static inline Handle waiting;  // for a level, with the game screen open
   static inline HintType currentHintType = HintType::Default;
+
+  Ref<LevelPool> pool = New<LevelPool>();
+  GiftBoxVariantHelper giftBoxVariant;
+  Ref<Configs::MapGiftsConfig> gifts;
   Ref<Configs::MapCharactersConfig> characters;
+  Ref<Configs::SpecialChapterConfig> chapters;
+  std::map<BonusMainCategory, List<BonusCategoryInfo>> categoryInfos;
 
   COMPONENT(LevelManager, SingletonWrapper<LevelManager>)
 };

@@ -252,6 +252,7 @@ Routine ProfileManager::SaveLocal() {
 void ProfileManager::WriteUser() {
   isLocalUserDirty = false;
   Preferences::SetText(SavedUserKey, CurrentUser().ToJson());
+  Preferences::Save();  // the program may be ended at any moment
   Log().Info("Saved User Locally.");
 }
 

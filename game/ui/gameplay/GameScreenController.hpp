@@ -27,7 +27,7 @@ class GameScreenController : public ViewController<GameScreenView> {
   void PrepareForLevel(int levelNo) { (void)levelNo; }
   void PrepareForBonusLevel(int levelNo, bool isChapterEntrance) { (void)levelNo, (void)isChapterEntrance; }
   // Lets the level begin once the screen has opened.
-  void EnterLevelWhenReady() {}
+  void EnterLevelWhenReady();
   void UpdateLevelTitle(const std::string& title) { (void)title; }
   void DisplayShowYourProofText() {}
   // Sprites of the screen's own icons, by tag, for levels that borrow them.
@@ -39,6 +39,10 @@ class GameScreenController : public ViewController<GameScreenView> {
   static void SetIsHintUsedInThisLevel(bool on) { (void)on; }
 
   void AddHandlers() override {}
+  void Open() override;
+
+ private:
+  Handle opening;
 
   COMPONENT(GameScreenController, ViewController<GameScreenView>)
 };

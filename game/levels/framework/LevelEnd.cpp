@@ -1,0 +1,275 @@
+#include "engine/data/Preferences.hpp"
+#include "game/ads/core/AdsManager.hpp"
+#include "game/analytics/AnalyticsManager.hpp"
+#include "game/foundation/Logger.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/SuccessFailController.hpp"
+#include "game/ui/UIManager.hpp"
+
+// How a level ends, and what that opens on the map.
+namespace Core::Managers {
+
+using Models::UserModel;
+using UI::GameScreenController;
+using UI::SuccessFailController;
+using UI::UIManager;
+
+namespace {
+
+constexpr const char* ProgressionKey = "PrefLevelProgressionIndex";
+constexpr float FailedInputLockSeconds = 0.5f;
+constexpr int LevelsPerCharacter = 5;
+
+PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager"); }
+
+Ref<SuccessFailController> OpenOverlay(GuiState state) {
+  auto overlay = UIManager::Instance()->SetGuiState(state).As<SuccessFailController>();
+  if (!overlay) Log().ErrorFormat("Could not set the state to {0}", EnumName(state));
+  return overlay;
+}
+
+void ReturnToMap() { UIManager::Instance()->ReturnToMap(); }
+void SetInputLock(bool on) { UIManager::Instance()->GameScreen()->SetInputLock(on); }
+
+}  // namespace
+
+int LevelManager::LevelProgressionIndex() {
+  if (progressionIndex < 0) progressionIndex = std::max(0, Preferences::GetInt(ProgressionKey));
+  return progressionIndex;
+}
+void LevelManager::SetLevelProgressionIndex(int index) {
+  progressionIndex = index;
+  Preferences::SetInt(ProgressionKey, index);
+  Log().DebugFormat("New Level Progression Index is: {0}", index);
+}
+
+// Success.
+
+void LevelManager::SendLevelSuccessStart(bool success) {
+  if (!std::exchange(IsLevelFinalized, true)) OnLevelSuccessStart.Raise(success);
+}
+
+void LevelManager::Success(float delay) {
+  SendLevelSuccessStart(true);
+  SetLevelProgressionIndex(LevelProgressionIndex() + 1);
+  if (!UIManager::Instance()) return;  // a level shown alone
+  Routines::Start(IsBonusLevelsActive ? BonusWinRoutine(delay, currentPlay) : WinRoutine(delay, currentPlay));
+}
+
+Routine LevelManager::WinRoutine(float delay, int play) {
+  SetInputLock(true);
+  co_await Seconds{delay};
+  if (play != currentPlay || !std::exchange(IsGamePlayActive, false)) co_return;
+  auto overlay = OpenOverlay(GuiState::Success);
+  if (overlay) overlay->SetWin(OpenWinPage);
+  AnalyticsManager::OnLevelComplete(CurrentLevelNo);
+  FinalizeLevel(true);
+  if (!overlay) OpenWinPage();
+}
+
+Routine LevelManager::BonusWinRoutine(float delay, int play) {
+  SetInputLock(true);
+  co_await Seconds{delay};
+  if (play != currentPlay || std::exchange(isBonusLevelEnded, true)) co_return;
+  AnalyticsManager::OnBonusLevelComplete(CurrentBonusCategory, CurrentLevelNo);
+  ProfileManager::Instance()->SaveBonusProgress(CurrentBonusCategory, CurrentLevelNo);
+  AdsManager::Instance()->WatchInterstitial(IntersType::BeforeWin);
+  auto overlay = OpenOverlay(GuiState::Success);
+  if (overlay) overlay->SetWin(OpenNextBonusLevel);
+  else OpenNextBonusLevel();
+}
+
+void LevelManager::OpenNextBonusLevel() {
+  if (CurrentLevelNo < BonusCategoryLevelCount()) SetBonusLevel(CurrentLevelNo + 1);
+  else OpenBonusWinPage();
+}
+
+void LevelManager::OpenWinPage() {
+  if (RemoteConfigManager::AdmostConfig()->intersBeforeWinPage)
+    AdsManager::Instance()->WatchInterstitial(IntersType::BeforeWin);
+  // Without a panel nothing would lead on.
+  if (!UIManager::Instance()->SetGuiState(GuiState::Win)) ReturnToMap();
+}
+
+void LevelManager::OpenBonusWinPage() {
+  bool isOpen(UIManager::Instance()->SetGuiState(GuiState::SpecialLevelSuccess));
+  IsBonusLevelsActive = false;
+  if (!isOpen) ReturnToMap();
+}
+
+void LevelManager::OpenBonusSecondChancePage() {
+  if (!UIManager::Instance()->SetGuiState(GuiState::SpecialLevelSecondChance)) ReturnToMap();
+}
+
+// Failure.
+
+void LevelManager::Failure(float delay) {
+  SendLevelFailStart();
+  if (!UIManager::Instance()) return;
+  // Two contacts of one attempt must not take two second chances.
+  if (IsBonusLevelsActive && std::exchange(isBonusLevelFailing, true)) return;
+  Routines::Start(FailRoutine(delay, currentPlay));
+}
+
+// A level that has been solved meanwhile stays solved, and locked.
+Routine LevelManager::FailRoutine(float delay, int play) {
+  SetInputLock(true);
+  co_await Seconds{delay};
+  if (play != currentPlay || IsLevelFinalized) co_return;
+  FailLevel();
+  co_await Seconds{FailedInputLockSeconds};
+  if (play == currentPlay && !IsLevelFinalized) SetInputLock(false);
+}
+
+void LevelManager::FailLevel() {
+  auto overlay = OpenOverlay(GuiState::Fail);
+  if (!overlay) {
+    isBonusLevelFailing = false;
+    return;
+  }
+  if (!IsBonusLevelsActive) return overlay->SetFail(nullptr, false);
+  bool hasChance = BonusSecondChance > 0;
+  if (hasChance) --BonusSecondChance;
+  overlay->SetFail(
+      [hasChance] {
+        isBonusLevelFailing = false;
+        hasChance ? OpenBonusSecondChancePage() : ReturnToMap();
+      },
+      true);
+}
+
+// Skipping. What comes late from an ad must not skip what was solved meanwhile.
+
+void LevelManager::SkipLevel() {
+  if (!IsGamePlayActive || IsLevelFinalized) return;
+  SendLevelSuccessStart(false);
+  if (IsBonusLevelsActive) return SkipBonusLevel();
+  IsGamePlayActive = false;
+  auto overlay = OpenOverlay(GuiState::Skip);
+  if (overlay) overlay->SetSkip(ReturnToMap);
+  AnalyticsManager::OnLevelSkip(CurrentLevelNo);
+  FinalizeLevel(false);
+  if (!overlay) ReturnToMap();
+}
+
+void LevelManager::SkipBonusLevel() {
+  isBonusLevelEnded = true;
+  auto overlay = OpenOverlay(GuiState::Skip);
+  AnalyticsManager::OnBonusLevelSkip(CurrentBonusCategory, CurrentLevelNo);
+  ProfileManager::Instance()->SaveBonusProgress(CurrentBonusCategory, CurrentLevelNo);
+  if (!overlay) OpenNextBonusLevel();
+  else if (CurrentLevelNo < BonusCategoryLevelCount()) overlay->SetSkip(OpenNextBonusLevel);
+  else overlay->SetWin(OpenBonusWinPage);
+}
+
+// Progress. The profile comes first: listeners read what has been opened. Unlock events come last.
+
+void LevelManager::FinalizeLevel(bool isCompleted) {
+  auto profile = ProfileManager::Instance();
+  int level = CurrentLevelNo, next = level + 1;
+  profile->SaveLevelProgress(level, CurrentQuestionId, isCompleted);
+  if (LastOpenedLevelNo != level) return OnLevelComplete.Raise(level);
+  profile->UpdateDynamicNoHintStreak(GameScreenController::IsHintUsedInThisLevel(), CurrentLevelIsHardInjected);
+  if (level >= RemoteConfigManager::LevelConfig()->MaxLevelCount()) return OnAllLevelsCompleted.Raise();
+  profile->Set("OpenedLevel", next);
+  OnLevelComplete.Raise(level);
+  CheckGiftToUnlockOnReturn(next);
+  CheckLuckyWheelToUnlockOnReturn(next);
+  CheckBonusAtLevel(next);
+  CheckProdigyAtLevel(level);
+  CheckDailyChallengeAtLevel(next);
+  CheckBuildingMetaAtLevel(next);
+  CheckTraumaTestAtLevel(next);
+  CheckTriviaRushAtLevel(next);
+}
+
+void LevelManager::CheckGiftToUnlockOnReturn(int levelIndex) {
+  Configs::Gift gift;
+  if (IsGiftBoxEnabled() && Instance()->gifts && Instance()->gifts->TryGetGift(levelIndex, gift))
+    OnGiftUnlocked.Raise(gift, levelIndex);
+}
+
+void LevelManager::CheckLuckyWheelToUnlockOnReturn(int levelIndex) {
+  if (CheckLuckyWheel(levelIndex)) OnLuckyWheelUnlocked.Raise(levelIndex);
+}
+
+void LevelManager::CheckProdigyAtLevel(int levelIndex) {
+  int index = 0;
+  if (!PeekForProdigyAtLevel(levelIndex, index) || MaxCharacterCount() == 0) return;
+  UserModel::SetLastUnlockedProdigy(index);
+  OnProdigyUnlocked.Raise(GetCharacterByIndex(index));
+}
+
+void LevelManager::CheckDailyChallengeAtLevel(int levelIndex) {
+  if (levelIndex == RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeStartLevel)
+    OnDailyChallengeUnlocked.Raise();
+}
+
+void LevelManager::CheckBuildingMetaAtLevel(int levelIndex) {
+  if (levelIndex == RemoteConfigManager::LevelConfig()->buildingMetaStartLevel) OnBuildingMetaUnlocked.Raise();
+}
+
+void LevelManager::CheckTraumaTestAtLevel(int levelIndex) {
+  auto config = RemoteConfigManager::TraumaTestConfig();
+  if (!config || !config->traumaIntroForced || config->traumaTestVariant == 0 ||
+      levelIndex != ProfileManager::Instance()->Get<int>("OpenedLevel"))
+    return;
+  for (int level : config->StartLevels())
+    if (level == levelIndex) OnTraumaTestUnlocked.Raise();
+}
+
+void LevelManager::CheckTriviaRushAtLevel(int levelIndex) {
+  if (levelIndex == RemoteConfigManager::LevelConfig()->triviaRushLevelsUnlockStartLevel) OnTriviaRushUnlocked.Raise();
+}
+
+// What waits at a level of the map.
+
+bool LevelManager::CheckGift(int levelIndex) {
+  return IsGiftBoxEnabled() && Configs::MapGiftsConfig::CheckGift(levelIndex);
+}
+bool LevelManager::CheckLuckyWheel(int levelIndex) { return Configs::MapGiftsConfig::CheckLuckyWheel(levelIndex); }
+
+bool LevelManager::CheckBuildingMeta(int levelIndex) {
+  auto config = RemoteConfigManager::AdmostConfig();
+  return config && config->isBuildingMetaEnabled && config->openBuildingMetaOnStartLevel &&
+         levelIndex == RemoteConfigManager::LevelConfig()->buildingMetaStartLevel;
+}
+
+bool LevelManager::CheckTraumaTest(int levelIndex) {
+  auto config = RemoteConfigManager::TraumaTestConfig();
+  return config && config->traumaIntroForced && config->traumaTestVariant != 0 &&
+         config->StartLevels().Contains(levelIndex);
+}
+
+// The first question only remembers where the player stands.
+bool LevelManager::PeekForProdigyAtLevel(int levelIndex, int& unlockedCharacterIndex) {
+  unlockedCharacterIndex = -1;
+  int index = GetCharacterIndex(levelIndex);
+  auto last = UserModel::LastUnlockedProdigy();
+  if (!last) UserModel::SetLastUnlockedProdigy(index - 1);
+  if (!last || levelIndex % LevelsPerCharacter != 0 || *last >= index) return false;
+  unlockedCharacterIndex = index;
+  return true;
+}
+
+void LevelManager::SetGiftClaimed(int levelIndex) {
+  Configs::MapGiftsConfig::SetGiftClaimed(levelIndex);
+  UIManager::Instance()->MainScreen()->RefreshButtonGift(levelIndex);
+}
+void LevelManager::SetLuckyWheelClaimed(int levelIndex) {
+  Configs::MapGiftsConfig::SetLuckyWheelClaimed(levelIndex);
+  UIManager::Instance()->MainScreen()->RefreshButtonLuckyWheel(levelIndex);
+}
+
+int LevelManager::MaxCharacterCount() {
+  auto& characters = Instance()->characters;
+  return characters ? characters->Characters.Count() : 0;
+}
+
+Configs::MapCharacterInfo& LevelManager::GetCharacterByIndex(int characterIndex) {
+  return Instance()->characters->Characters[std::clamp(characterIndex, 0, std::max(0, MaxCharacterCount() - 1))];
+}
+
+}  // namespace Core::Managers
