@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/animation/Tween.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/ui/Controller.hpp"
-#include "game/ui/Transitions.hpp"
+#include "game/ui/framework/Controller.hpp"
+#include "game/ui/framework/AnimatedViews.hpp"
 
 namespace Core::UI {
 

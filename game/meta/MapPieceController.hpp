@@ -1,7 +1,7 @@
 #pragma once
 #include "game/meta/MapButtonController.hpp"
 #include "game/meta/MapCharacterController.hpp"
-#include "game/ui/Controller.hpp"
+#include "game/ui/framework/Controller.hpp"
 
 namespace Core::UI {
 

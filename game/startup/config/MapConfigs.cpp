@@ -8,6 +8,7 @@
 #include "game/meta/MapPieceController.hpp"
 #include "game/meta/TopCrossPromoController.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 
 namespace Core::Configs {

@@ -1,4 +1,6 @@
 #include "engine/app/Screen.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "game/meta/MainScreenController.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "tests/support/Game.hpp"
@@ -42,7 +44,9 @@ TEST(Map, LeadsFromLevelToLevel) {
     EXPECT_TRUE(LevelOf(2)->IsLevelOpen());
 
     // A finger that stops the map chooses no level.
-    Vector2 place = Screen::Area().Centre();
+    auto canvas = TheMap()->View()->ContentRootRect();
+    float aside = canvas->ToLocal(LevelOf(2)->object->WorldPosition()).x * canvas->Get<Canvas>()->ScaleFactor();
+    Vector2 place = Screen::Area().Centre() + Vector2{aside, 0};
     int chosen = 0;
     TheMap()->OnMapButtonClick.Add(NoOwner, [&](int level) { chosen = level; });
     TheMap()->View()->scrollRect->velocity = {0, 900};
