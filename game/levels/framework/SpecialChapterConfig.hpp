@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Table.hpp"
 #include "engine/draw/Sprite.hpp"
 #include "game/startup/Vocabulary.hpp"
 
