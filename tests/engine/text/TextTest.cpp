@@ -110,7 +110,8 @@ TEST(Text, EveryAlignment) {
     auto& layout = field->LayoutNow();
     auto& line = layout.lines[1];
     EXPECT_NEAR(layout.glyphs[3].place.x, (300 - line.width) * static_cast<float>(across) / 2, 1);
-    float above = layout.lines[0].baseline + 48 * 0.93f, below = line.baseline - 48 * 0.24f;
+    auto& face = Font::Default()->Face(0);
+    float above = layout.lines[0].baseline + 48 * face.Ascent(), below = line.baseline - 48 * face.Descent();
     EXPECT_NEAR(down == 0 ? 200 - above : down == 2 ? below : (200 - above) - below, 0, 1);
   }
   LookAt("alignments");

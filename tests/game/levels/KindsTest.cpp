@@ -1,3 +1,4 @@
+#include "engine/touch/Device.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -57,6 +58,61 @@ TEST_F(KindsTest, ProofsComeBeforeTheAccusation) {
   EXPECT_EQ(failures, 1);
   finger.Tap("Suspect2/Sleeper");
   EXPECT_EQ(successes, 1);
+}
+
+TEST_F(KindsTest, AThingIsPutOn) {
+  Play("Collision");
+  finger.Drag("Shirt", "Man");
+  Engine::Run(2);
+  EXPECT_EQ(successes, 0);
+  finger.Drag("Shirt", "Fridge");
+  EXPECT_EQ(successes, 1);
+  Engine::Run(1.5f);
+  LookAt("Collision");
+}
+
+TEST_F(KindsTest, PiecesFitTheirSlots) {
+  auto level = Play("Puzzle");
+  finger.Drag("Circle", "SlotTriangle");
+  Engine::Run(3);
+  EXPECT_EQ(failures, 1);
+  EXPECT_EQ(level->stepSize, 0);
+  for (std::string shape : {"Circle", "Square", "Triangle"}) finger.Drag(shape, "Slot" + shape), Engine::Run(2.5f);
+  EXPECT_EQ(successes, 1);
+  LookAt("Puzzle");
+}
+
+TEST_F(KindsTest, WhatIsHiddenCountsToo) {
+  Play("Illusion");
+  for (int i = 0; i < 6; ++i) finger.Tap("Increase");
+  finger.Tap("Submit");
+  EXPECT_EQ(successes, 0);
+  finger.Drag("Bush1", "Cart");
+  finger.Drag("Bush2", "Cart");
+  Engine::Run(1);
+  finger.Tap("Submit");
+  EXPECT_EQ(successes, 1);
+  LookAt("Illusion");
+}
+
+TEST_F(KindsTest, ThingsAreTappedInOrder) {
+  Play("OrderedInput");
+  finger.Tap("Elephant");
+  EXPECT_EQ(failures, 1);
+  Engine::Run(1.5f);
+  for (auto animal : {"Fly", "Mouse", "Sheep"}) finger.Tap(animal);
+  LookAt("OrderedInput");
+  finger.Tap("Elephant");
+  EXPECT_EQ(successes, 1);
+  Engine::Run(1.5f);
+  LookAt("OrderedInputEnd");
+}
+
+TEST_F(KindsTest, ShakingBringsSomethingOut) {
+  Play("ShakeInput");
+  for (int shake = 0; shake < 3; ++shake) Device::Shake(), Engine::Run(1);
+  EXPECT_EQ(successes, 1);
+  LookAt("ShakeInput");
 }
 
 }  // namespace
