@@ -18,6 +18,7 @@
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/startup/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
+#include "game/startup/config/LevelOrder.hpp"
 #include "services/StandIn.hpp"
 #include "services/haptics/AndroidVibrator.hpp"
 #include "services/links/LinkOpener.hpp"
@@ -89,6 +90,7 @@ void BeAPhone() {
 
 int CheckAssets() {
   auto mistakes = Assets::Check("assets");  // each stands in the log
+  for (auto& mistake : LevelOrder::Mistakes("assets")) mistakes.push_back(mistake), Log::Error("LevelOrder", mistake);
   std::printf(mistakes.empty() ? "All assets are sound.\n" : "%zu mistakes.\n", mistakes.size());
   return mistakes.empty() ? 0 : 1;
 }

@@ -54,6 +54,7 @@ void LevelManager::SendLevelSuccessStart(bool success) {
 void LevelManager::Success(float delay) {
   SendLevelSuccessStart(true);
   SetLevelProgressionIndex(LevelProgressionIndex() + 1);
+  if (!UIManager::Instance()) return;  // a level shown alone
   Routines::Start(IsBonusLevelsActive ? BonusWinRoutine(delay, currentPlay) : WinRoutine(delay, currentPlay));
 }
 
@@ -106,6 +107,7 @@ void LevelManager::OpenBonusSecondChancePage() {
 
 void LevelManager::Failure(float delay) {
   SendLevelFailStart();
+  if (!UIManager::Instance()) return;
   // Two contacts of one attempt must not take two second chances.
   if (IsBonusLevelsActive && std::exchange(isBonusLevelFailing, true)) return;
   Routines::Start(FailRoutine(delay, currentPlay));

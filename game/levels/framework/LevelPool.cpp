@@ -16,6 +16,13 @@ constexpr float SecondsBetweenTries = 0.5f;
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelPool"); }
 
+// Ids may come from outside, and become names of files.
+bool IsQuestionId(const std::string& text) {
+  return !text.empty() && std::all_of(text.begin(), text.end(), [](unsigned char c) {
+    return c < 128 && (std::isalnum(c) || c == '_' || c == '-');
+  });
+}
+
 std::string FailureOf(const std::string& key, const std::string& question, int retryCount) {
   return Format("{0} failed to load for {1} and {2} for {3} times..", "levelInstance", key, question, retryCount);
 }
@@ -37,7 +44,7 @@ void LevelPool::LoadLevel(const std::string& key, const std::string& question, s
   }
   Assets::Locate(question, [self = Ref<LevelPool>(this), load](List<std::string> places) {
     if (!self->IsWanted(load)) return;
-    if (!places.empty()) {
+    if (!places.empty() && IsQuestionId(load.question)) {
       self->LevelQuestion.Set(load.key, load.question);
       return self->Begin(load);
     }

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/data/Preferences.hpp"
+#include "game/startup/config/LevelOrder.hpp"
 
 namespace PellucorGames::GameUtilities::Models {
 
@@ -133,8 +134,13 @@ List<std::string> Filter(const List<std::string>& ids, const List<std::string>& 
 
 }  // namespace
 
+const List<std::string>& LevelRemoteConfig::AvailableQuestions() const {
+  return AvailableQuestionSpace.empty() ? LevelOrder::Questions() : AvailableQuestionSpace;
+}
+
 const List<std::string>& LevelRemoteConfig::CurrentLevelList() {
-  if (currentLevelList.empty()) currentLevelList = Filter(SplitEntries(levels, ","), AvailableQuestionSpace);
+  if (currentLevelList.empty()) currentLevelList = Filter(SplitEntries(levels, ","), AvailableQuestions());
+  if (currentLevelList.empty()) currentLevelList = LevelOrder::Questions();
   return currentLevelList;
 }
 
@@ -152,7 +158,7 @@ const List<std::string>& LevelRemoteConfig::GetHardLevelList() {
   auto ids = Split(hardLevels, ",");
   for (auto& id : ids) id = Trim(id);
   std::erase(ids, "");
-  return hardLevelList = Filter(ids, AvailableQuestionSpace);
+  return hardLevelList = Filter(ids, AvailableQuestions());
 }
 
 const List<std::string>& LevelRemoteConfig::GetOrderedLevelList(bool useDemoLevels) {
@@ -196,6 +202,14 @@ const List<std::string>& LevelRemoteConfig::DrawSarnixLevels() {
     return all;
   }();
   return ids;
+}
+
+bool LevelRemoteConfig::IsBonusQuestion(const std::string& questionId) {
+  int32_t number = 0;
+  if (!ParseInt(questionId, number)) return false;
+  for (auto& [name, family] : Families())
+    if (number >= family.first && number < family.first + family.count) return true;
+  return false;
 }
 
 void LevelRemoteConfig::InitializeTestLevels() {

@@ -84,7 +84,7 @@ class LevelRemoteConfig : public RemoteConfigAsset<AdmostRemoteConfigService> {
   bool checkForLevelZeroSpecials = false;
   std::string hardLevels;
 
-  // The main order, fixed at its first use.
+  // The main order, fixed at its first use: the remote one as far as there is content, else the shipped one.
   const List<std::string>& CurrentLevelList();
   int MaxLevelCount() { return CurrentLevelList().Count(); }
   // A slot beyond the last level has the last level's question. Empty for a slot below 1 or without any levels.
@@ -98,6 +98,7 @@ class LevelRemoteConfig : public RemoteConfigAsset<AdmostRemoteConfigService> {
   static std::string GetQuestionId(const std::string& categoryName, int key);
   static List<std::string> GetTriviaRushLevels(Core::TriviaChapterType type);
   static const List<std::string>& DrawSarnixLevels();
+  static bool IsBonusQuestion(const std::string& questionId);
   static bool IsBonusLevelsEnabled() { return true; }
 
   // Levels that a tester wants to play instead.
@@ -105,6 +106,8 @@ class LevelRemoteConfig : public RemoteConfigAsset<AdmostRemoteConfigService> {
   void InitializeTestLevels();
 
  private:
+  const List<std::string>& AvailableQuestions() const;
+
   List<std::string> currentLevelList, hardLevelList, orderedLevelList;
 
   COMPONENT(LevelRemoteConfig, RemoteConfigAsset<AdmostRemoteConfigService>)

@@ -108,7 +108,7 @@ TEST(LevelOrder, OnlyKnownQuestionsCount) {
   EXPECT_EQ(config->GetQuestionId(1, false), "12");
   ExpectLog("there is no question");
   EXPECT_EQ(config->GetQuestionId(0, false), "");
-  EXPECT_EQ(Levels("")->GetQuestionId(1, false), "");
+  EXPECT_GT(Levels("unknown,ones")->MaxLevelCount(), 0) << "the shipped order";
 }
 
 TEST(LevelOrder, BonusChaptersHaveTheirFamilies) {

@@ -1,0 +1,54 @@
+#include "game/startup/config/LevelOrder.hpp"
+
+#include <filesystem>
+#include <set>
+
+#include "engine/assets/Assets.hpp"
+#include "engine/data/Format.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+
+namespace {
+
+using PellucorGames::GameUtilities::Models::LevelRemoteConfig;
+
+// Lines are "PLACE QUESTION". Equal places are legal, so that levels can be added side by side.
+List<std::string> ReadOrder() {
+  List<std::pair<int, std::string>> places;
+  auto file = Assets::Load<TextFile>("Levels/Order");
+  for (auto& line : SplitEntries(file ? file->text : "", "\n")) {
+    auto text = Trim(line);
+    if (text.empty() || text[0] == '#') continue;
+    auto blank = text.find(' ');
+    int32_t place = 0;
+    if (blank != std::string::npos && ParseInt(text.substr(0, blank), place))
+      places.push_back({place, Trim(text.substr(blank))});
+    else Log::Error("LevelOrder", "this is no place and question: " + text);
+  }
+  std::sort(places.begin(), places.end());
+  List<std::string> questions;
+  for (auto& [place, question] : places) questions.push_back(question);
+  return questions;
+}
+
+}  // namespace
+
+const List<std::string>& LevelOrder::Questions() {
+  static const auto questions = ReadOrder();
+  return questions;
+}
+
+List<std::string> LevelOrder::Mistakes(const std::string& assetsFolder) {
+  List<std::string> mistakes;
+  std::set<std::string> placed;
+  for (auto& question : Questions()) {
+    if (!placed.insert(question).second) mistakes.push_back("the level " + question + " has two places in the order");
+    if (Assets::Find("Levels/" + question, {".json"}).empty())
+      mistakes.push_back("the order has a place for the level " + question + ", which there is not");
+  }
+  for (auto& entry : std::filesystem::directory_iterator(assetsFolder + "/Levels")) {
+    auto question = entry.path().stem().string();
+    if (entry.path().extension() == ".json" && !placed.contains(question) && !LevelRemoteConfig::IsBonusQuestion(question))
+      mistakes.push_back("the level " + question + " has no place in Levels/Order.txt");
+  }
+  return mistakes;
+}

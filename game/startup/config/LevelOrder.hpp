@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+#include "engine/core/List.hpp"
+
+// The shipped order of the main levels, as assets/Levels/Order.txt has it.
+namespace LevelOrder {
+
+const List<std::string>& Questions();
+// Content without a place, places without content, and what stands twice.
+List<std::string> Mistakes(const std::string& assetsFolder);
+
+}  // namespace LevelOrder

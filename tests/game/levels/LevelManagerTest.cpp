@@ -1,0 +1,131 @@
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
+#include "tests/support/Game.hpp"
+
+using namespace Core;
+using namespace Core::Managers;
+using UI::UIManager;
+
+namespace {
+
+int Progress(const char* key) { return ProfileManager::Instance()->Get<int>(key); }
+
+// Waits until the level of this question can be touched.
+bool Opens(const std::string& question) {
+  return Game::PlayUntil([&] {
+    auto root = UIManager::Instance()->GameScreen()->LevelRoot();
+    if (!root->IsActiveInHierarchy()) return false;
+    for (auto level : root->Children())
+      if (level->IsActive() && LevelManager::CurrentQuestionId == question) return true;
+    return false;
+  });
+}
+
+// The order in which these tests play, whatever is shipped.
+List<std::string>& Order() {
+  return const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList());
+}
+
+void OnMap(std::function<void()> play) {
+  EXPECT_TRUE(Game::Run([&] {
+    Order() = {"DragTarget", "WhoIsLying", "NumberInput"};
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    play();
+  }));
+}
+
+void SolveFirst() {
+  Engine::Run(1);
+  for (auto apple : {"Apple1", "Apple2", "Apple3"}) finger.Drag(apple, "Hedgehog"), Engine::Run(0.5f);
+}
+
+TEST(LevelManager, ASolvedLevelOpensTheNextOneForEver) {
+  OnMap([] {
+    std::string told;
+    LevelManager::OnLevelComplete.Add(NoOwner, [&](int level) {
+      told += std::to_string(level) + "/" + std::to_string(Progress("OpenedLevel"));
+    });
+    LevelManager::PlayLevel(1);
+    LevelManager::PlayLevel(2);
+    EXPECT_EQ(LevelManager::CurrentLevelNo, 1) << "one level at a time";
+    ASSERT_TRUE(Opens("DragTarget"));
+    SolveFirst();
+    ASSERT_TRUE(Game::PlayUntil([&] { return !told.empty(); }));
+    EXPECT_EQ(told, "1/2");
+    EXPECT_EQ(LevelManager::LevelProgressionIndex(), 1);
+    Engine::Step(2);
+    Log::printed = static_cast<Severity>(3);
+    _exit(testing::Test::HasFailure());  // as if the phone had ended it
+  });
+  OnMap([] {
+    EXPECT_EQ(Progress("OpenedLevel"), 2);
+    EXPECT_EQ(LevelManager::LastOpenedLevelNo, 2);
+    EXPECT_EQ(LevelManager::LevelProgressionIndex(), 1);
+    LevelManager::PlayLevel(2);
+    EXPECT_TRUE(Opens("WhoIsLying"));
+  });
+}
+
+TEST(LevelManager, WhatIsLeftEndsNothingElse) {
+  OnMap([] {
+    LevelManager::PlayLevel(1);
+    ASSERT_TRUE(Opens("DragTarget"));
+    LevelManager::Success(2);
+    LevelManager::Failure(2);
+    UIManager::Instance()->ReturnToMap();
+    LevelManager::PlayLevel(2);
+    ASSERT_TRUE(Opens("WhoIsLying"));
+    Engine::Run(4);
+    EXPECT_TRUE(LevelManager::IsGamePlayActive);
+    EXPECT_EQ(Progress("OpenedLevel"), 1);
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  });
+}
+
+TEST(LevelManager, ASkippedLevelOpensTheNextOneOnce) {
+  OnMap([] {
+    LevelManager::PlayLevel(1);
+    ASSERT_TRUE(Opens("DragTarget"));
+    LevelManager::SkipLevel();
+    LevelManager::SkipLevel();
+    EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap));
+    EXPECT_EQ(Progress("OpenedLevel"), 2);
+    EXPECT_EQ(ProfileManager::Instance()->CurrentUser().SkippedLevels.Count(), 1);
+    // Solved later, it is no longer among the skipped ones, and opens nothing.
+    LevelManager::PlayLevel(1);
+    ASSERT_TRUE(Opens("DragTarget"));
+    SolveFirst();
+    EXPECT_TRUE(Game::PlayUntil([] { return ProfileManager::Instance()->CurrentUser().SkippedLevels.empty(); }));
+    EXPECT_EQ(Progress("OpenedLevel"), 2);
+  });
+}
+
+// Whatever is wrong with the content, the player is soon on the map, can play on, and has won and lost nothing.
+TEST(LevelManager, MissingLevelsAreNoProgress) {
+  OnMap([] {
+    auto& order = Order();
+    order = {"DragTarget", "gone2", "gone3", "../Config/GameConfig", "gone5", "gone6", "gone7", "DragTarget"};
+    LevelManager::PlayLevel(2);
+    EXPECT_FALSE(Game::IsOnMap());
+    EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap, 5));
+    Engine::Run(3);
+    EXPECT_EQ(Progress("OpenedLevel"), 1);
+    EXPECT_EQ(Progress("LevelIndex"), 1);
+    // A single one is passed over.
+    LevelManager::PlayLevel(7);
+    EXPECT_TRUE(Opens("DragTarget"));
+    EXPECT_EQ(Progress("OpenedLevel"), 8);
+    EXPECT_EQ(Progress("LevelIndex"), 8);
+    UIManager::Instance()->ReturnToMap();
+    order.push_back("gone9");
+    LevelManager::PlayLevel(9);
+    EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap, 5));
+    EXPECT_EQ(Progress("OpenedLevel"), 8);
+  });
+}
+
+}  // namespace
