@@ -1,8 +1,6 @@
 #include "engine/app/App.hpp"
 #include "engine/data/Random.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
-#include "game/foundation/dreskel/Dreskel.hpp"
-#include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/ui/DemoController.hpp"
 #include "game/ui/ShopButtonAnimationController.hpp"
@@ -20,13 +18,7 @@ namespace {
 
 // The game scene alone, on the home screen.
 struct ScreenTest : testing::Test {
-  void SetUp() override {
-    AllowLog("No save file found");
-    PellucorGames::DreskelModule::Dreskel::Instance().Initialize();
-    PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
-    Scenes::ShowFirst(1);
-    Engine::Step(2);
-  }
+  void SetUp() override { Game::ShowHome(); }
   Ref<UIManager> ui() { return UIManager::Instance(); }
   template <class T>
   void Await(float seconds, T test) {
@@ -108,6 +100,7 @@ TEST_F(ScreenTest, AMessageStaysForASecond) {
 }
 
 TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {
+  AllowLog("cannot not be loaded.");
   auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
   Engine::Run(1);
   EXPECT_FALSE(box->View()->IsOpen);
