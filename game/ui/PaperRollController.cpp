@@ -49,6 +49,7 @@ void PaperRollController::SetHeight(float targetHeight) {
   LogOf(object).DebugFormat("{0}", Duration);
   // The top stays where it is.
   _rectTransform->anchoredPosition.y = std::max(height, targetHeight) / 2;
+  _handle.Stop();  // two at once would pull the paper to and fro
   _handle = Routines::Start(Roll(targetHeight));
 }
 

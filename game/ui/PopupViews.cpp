@@ -11,6 +11,12 @@ namespace {
 
 constexpr float PaperPopupSeconds = 0.01f, UnknownPaperSeconds = 0.5f, NoticeSeconds = 0.5f;
 
+// How long what lies behind a popup takes to brighten.
+float FadeSeconds(const BaseView& popup) {
+  auto shade = popup.backgroundBlocker ? popup.backgroundBlocker->Get<LerpView>() : nullptr;
+  return shade && (shade->IsOpen || shade->IsOpening || shade->IsClosing) ? shade->duration : 0;
+}
+
 }  // namespace
 
 void PaperClosing::Begin(BaseView& view, Ref<PaperRollController> paper, std::function<void()> callback) {
@@ -18,10 +24,13 @@ void PaperClosing::Begin(BaseView& view, Ref<PaperRollController> paper, std::fu
   view.SetInputLock(true);
   if (!paper) return callback();
   paper->Close();
-  Later(NoOwner, paper->Duration > 0 ? paper->Duration : UnknownPaperSeconds, std::move(callback));
+  float seconds = std::max(paper->Duration > 0 ? paper->Duration : UnknownPaperSeconds, FadeSeconds(view));
+  view.SetBgLock(false);
+  waiting = Later(NoOwner, seconds, std::move(callback));
 }
 
 void BasePopupView::TweenReset() {
+  closing.Reset();
   SetInputLock(false);
   SetBgLock(false);
   ContentRoot->localScale = {};
@@ -36,17 +45,20 @@ Ref<Tween> BasePopupView::TweenOpen() {
   }
   return Tweens::Scale(ContentRoot, 1, _duration)->SetEase(Ease::OutSine);
 }
-// A closed popup may stay where it is, so both locks go. What lies behind brightens while the popup shrinks.
+// A closed popup may stay where it is, so both locks go. It ends when what lies behind is bright again.
 Ref<Tween> BasePopupView::TweenClose() {
+  auto shrinking = Sequence::Make(this)
+                       ->Append(Tweens::Scale(ContentRoot, 0, _duration)->SetEase(Ease::OutSine))
+                       ->AppendInterval(std::max(0.0f, FadeSeconds(*this) - _duration));
   SetInputLock(true);
   SetBgLock(false);
-  return AndThen(Tweens::Scale(ContentRoot, 0, _duration)->SetEase(Ease::OutSine),
-                 [](BaseView& view) { view.SetInputLock(false); });
+  return AndThen(shrinking, [](BaseView& view) { view.SetInputLock(false); });
 }
 
 void BaseEmptyPopupView::InitiateOpen() {
   closing.Reset();
   SetInputLock(false);
+  SetBgLock(true);
   OnOpenBegin.Raise();
   SetContentEnabled(true);
   if (_paperRollController) _paperRollController->Open();
@@ -54,6 +66,7 @@ void BaseEmptyPopupView::InitiateOpen() {
 }
 void BaseEmptyPopupView::InitiateClose() {
   SetInputLock(false);
+  SetBgLock(false);
   EmptyView::InitiateClose();
 }
 

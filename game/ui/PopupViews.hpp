@@ -12,10 +12,12 @@ class PaperClosing {
  public:
   // Once until it has been opened again.
   void Begin(BaseView& view, Ref<PaperRollController> paper, std::function<void()> callback);
-  void Reset() { isUnderWay = false; }
+  // The popup is wanted again: what would have closed it is not called any more.
+  void Reset() { waiting.Stop(), isUnderWay = false; }
 
  private:
   bool isUnderWay = false;
+  Handle waiting;
 };
 
 // Most popups: the content grows and shrinks.

@@ -79,6 +79,8 @@ void FadedView::OnCreated() {
 
 void FadedView::SetOpen(float lerp) {
   currentOpenAmount = lerp;
+  // Perhaps opened before its object was ever active.
+  if (colored.empty() && ContentRoot) colored = ContentRoot->GetAll<Colored>();
   for (auto& part : colored) part->color.a = Evaluate(lerp);
 }
 

@@ -90,7 +90,11 @@ class AnimatedView : public BaseView {
   virtual void OnOpenAnimationStart() { OnOpenBegin.Raise(); }
   virtual void OnOpenAnimationEnd() { OnOpenComplete(); }
   virtual void OnCloseAnimationStart() { OnCloseBegin.Raise(); }
-  virtual void OnCloseAnimationEnd() { OnCloseComplete(); }
+  // Hidden, not only invisible: it may stay where it is.
+  virtual void OnCloseAnimationEnd() {
+    if (IsClosing) SetContentEnabled(false);
+    OnCloseComplete();
+  }
 
  protected:
   void InitiateOpen() override;

@@ -131,6 +131,60 @@ TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {
   EXPECT_TRUE(box.WasDestroyed());
 }
 
+TEST_F(ScreenTest, WhatIsOpenedWhileItClosesStays) {
+  auto fail = [this] {
+    auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
+    box->SetIsAdFailed(true);
+    return box;
+  };
+  auto box = fail();
+  Engine::Run(1);
+  finger.Tap("Paper/OK");
+  Engine::Run(0.05f);
+  EXPECT_EQ(fail(), box);
+  Engine::Run(1);
+  ASSERT_TRUE(box);
+  EXPECT_TRUE(box->View()->IsOpen);
+  EXPECT_EQ(Find("Paper")->Size().y, 380);
+  finger.Tap("Paper/OK");
+  Engine::Run(1);
+  EXPECT_TRUE(box.WasDestroyed());
+}
+
+TEST_F(ScreenTest, PopupsThatStayMountedLeaveNothingInTheWay) {
+  auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
+  box->SetToUnmountOnClose = false;
+  box->Exit();
+  Engine::Run(1);
+  auto leave = ui()->SetGuiState(GuiState::QuitGame);
+  leave->SetToUnmountOnClose = false;
+  Engine::Run(0.5f);
+  // One press of the back key closes one of them.
+  EXPECT_EQ(ui()->SetGuiState(GuiState::VideoAdWaiting), Ref<Controller>(box));
+  box->SetToUnmountOnClose = false;
+  box->SetIsAdFailed(true);
+  Engine::Run(0.5f);
+  Touch::Back();
+  Engine::Run(1);
+  EXPECT_FALSE(box->View()->IsOpen);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::QuitGame);
+  leave->SetToUnmountOnClose = false;
+  leave->Close();
+  Engine::Run(0.5f);
+  finger.Tap("Play");
+  EXPECT_TRUE(ui()->FindFirst<PlaceHolderController>()) << "something still takes the touches";
+}
+
+TEST(FadedView, IsSeenAlsoWhenOpenedBeforeItWasEverActive) {
+  auto curtain = NewObject("Curtain", nullptr), cloth = NewObject("Root", curtain);
+  curtain->SetActive(false);
+  cloth->Add<RawImage>()->color.a = 0;
+  auto view = curtain->Add<StandaloneFadedView>();
+  view->ContentRoot = cloth;
+  view->Open();
+  EXPECT_EQ(cloth->Get<RawImage>()->color.a, 1);
+}
+
 TEST_F(ScreenTest, TheResultIsShownAndThenGoesOn) {
   int won = 0, failed = 0;
   auto overlay = ui()->SetGuiState(GuiState::Success).As<SuccessFailController>();
