@@ -152,6 +152,7 @@ TEST_F(ScreenTest, WhatIsOpenedWhileItClosesStays) {
 }
 
 TEST_F(ScreenTest, PopupsThatStayMountedLeaveNothingInTheWay) {
+  AllowLog("cannot not be loaded.");
   auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
   box->SetToUnmountOnClose = false;
   box->Exit();
