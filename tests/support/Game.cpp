@@ -5,11 +5,7 @@
 
 #include "engine/app/App.hpp"
 #include "engine/app/AppInfo.hpp"
-#include "game/foundation/PrefsExt.hpp"
-#include "game/foundation/dreskel/Dreskel.hpp"
-#include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/startup/StartUpTable.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "services/network/Reachability.hpp"
 
@@ -31,16 +27,6 @@ bool Game::Run(std::function<void()> play) {
   int status = 0;
   waitpid(child, &status, 0);
   return WIFEXITED(status) && WEXITSTATUS(status) == 0;
-}
-
-void Game::ShowHome() {
-  AllowLog("No save file found");
-  PellucorGames::DreskelModule::Dreskel::Instance().Initialize();
-  PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
-  Core::Managers::ProfileManager::Instance()->SetImportedUser(std::make_shared<Core::Models::UserModel>());
-  Core::Utility::PrefsExt::SetBool("PlayerPrefKeyIsFirstLevelPlayed", true);
-  Scenes::ShowFirst(1);
-  Engine::Step(2);
 }
 
 void Game::Begin() {

@@ -11,9 +11,6 @@ namespace Game {
 // anything in it failed. Log lines are not watched.
 bool Run(std::function<void()> play);
 
-// The game scene alone, on the home screen, for a player who has been there before.
-void ShowHome();
-
 // Brings up the splash screen.
 void Begin();
 // Plays on until the map is there, answers what is asked on the way and leaves the level with which a first start

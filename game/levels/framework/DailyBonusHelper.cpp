@@ -5,6 +5,7 @@
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core {

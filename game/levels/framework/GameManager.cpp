@@ -8,9 +8,12 @@
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/FirstTimePlayHelper.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/MainScreenController.hpp"
 #include "game/startup/RateManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 
 namespace Core {
 ENUMERATION(MainScenePhase, None, DailyBonus, DailyMissedBonus, Prodigy, LuckyWheel, LeaderBoard, GiftBox, BonusLevel,

@@ -1,7 +1,10 @@
 #include "game/levels/framework/MapAdvanceHelper.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/meta/MainScreenController.hpp"
+#include "game/startup/CrossPromoManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 

@@ -1,18 +1,16 @@
 #include "engine/app/App.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "services/applovin/FullscreenAds.hpp"
-#include "tests/support/Game.hpp"
+#include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
 using Core::Managers::AdsManager;
 
 namespace {
 
-// On the home screen.
-struct AdsTest : testing::Test {
+struct AdsTest : ScreenTest {
   int rewards = 0, refusals = 0;
 
-  void SetUp() override { Game::ShowHome(); }
   void Watch() {
     AdsManager::Instance()->WatchRewarded([this] { ++rewards; }, [this] { ++refusals; }, RwType::Hint);
   }

@@ -1,30 +1,23 @@
 #include "engine/app/App.hpp"
 #include "engine/data/Random.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "game/debug/DemoController.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
+#include "game/meta/MainScreenController.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
-#include "game/ui/DemoController.hpp"
-#include "game/ui/ShopButtonAnimationController.hpp"
-#include "game/ui/SplashController.hpp"
-#include "game/ui/SuccessFailController.hpp"
-#include "game/ui/SystemPopups.hpp"
-#include "game/ui/UIManager.hpp"
-#include "tests/support/Game.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/SuccessFailController.hpp"
+#include "game/ui/popups/SystemPopups.hpp"
+#include "game/ui/start/SplashController.hpp"
+#include "game/ui/widgets/ShopButtonAnimationController.hpp"
+#include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
 using namespace Core::UI;
 using PellucorGames::Jorbitt::GlobalEventsManager;
 
 namespace {
-
-// The game scene alone, on the home screen.
-struct ScreenTest : testing::Test {
-  void SetUp() override { Game::ShowHome(); }
-  Ref<UIManager> ui() { return UIManager::Instance(); }
-  template <class T>
-  void Await(float seconds, T test) {
-    EXPECT_TRUE(Game::PlayUntil(test, seconds));
-  }
-};
 
 TEST_F(ScreenTest, HeadScreensChangePlaces) {
   EXPECT_EQ(UIManager::CurrentHeadState(), HeadGuiState::Main);
