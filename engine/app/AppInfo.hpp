@@ -10,7 +10,7 @@ enum class BatteryStatus { Unknown, Charging, Discharging, NotCharging, Full };
 namespace AppInfo {
 
 struct Facts {
-  std::string identifier = "com.pellucorgames.riddles", product = "Riddle Road", company = "Pellucor Games";
+  std::string identifier = "com.pellucorgames.riddles", product = "Kelvora", company = "Pellucor Games";
   std::string version = "1.0.0", platform = "Android", language = "en";
   std::string deviceModel = "Desktop", operatingSystem = "Linux", deviceId;
   float batteryLevel = -1;  // 0 to 1, -1 unknown

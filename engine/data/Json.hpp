@@ -3,11 +3,9 @@
 #include <string>
 
 #include "engine/core/Table.hpp"
+#include "engine/data/JsonForward.hpp"
 
 namespace engine {
-
-// Free documents. Members keep their order.
-using Json = nlohmann::ordered_json;
 
 // Malformed text throws BadFormat that names the place, also text of more than 200 levels.
 Json ParseJson(std::string_view text);

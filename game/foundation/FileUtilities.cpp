@@ -7,6 +7,7 @@
 #include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Hash.hpp"
+#include "engine/data/Json.hpp"
 #include "engine/data/Random.hpp"
 #include "game/foundation/StringExtensions.hpp"
 #include "game/foundation/crodle/ObjectGraph.hpp"
@@ -191,8 +192,9 @@ void FileUtilities::ReadAndWriteFile2(const std::string& fileName) {
   SerializeObjectToFile(ReadShipped(fileName), fileName);
 }
 
-void FileUtilities::WarnOfEmptyText() {
-  Log::Warning(Tag, "Trying to de-serialize object from empty text T_T, wtf man?");
+void FileUtilities::ReadObjectFromText(const std::string& text, const Type& type, void* target) {
+  if (text.empty()) return Log::Warning(Tag, "Trying to de-serialize object from empty text T_T, wtf man?"), void();
+  if (auto json = ParseJson(text); !json.is_null()) JsonReader().Read(json, type, target);
 }
 
 std::string FileUtilities::FormatJson(const std::string& str, const std::string& indentation) {

@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/data/Json.hpp"
+#include "engine/core/Table.hpp"
 #include "engine/draw/Sprite.hpp"
 #include "engine/time/Routine.hpp"
 #include "engine/time/Tasks.hpp"
@@ -47,12 +47,13 @@ void ReadAndWriteFile(const std::string& fileName);   // from the first brace on
 void ReadAndWriteFile2(const std::string& fileName);  // whole
 inline void WriteTxtFile(const std::string& fileName) { ReadAndWriteFile2(fileName); }
 
-void WarnOfEmptyText();
+// With a warning for an empty text.
+void ReadObjectFromText(const std::string& text, const Type& type, void* target);
 template <class T>
 T DeserializeObjectFromText(const std::string& text) {
-  if (text.empty()) return WarnOfEmptyText(), T{};
-  auto value = FromJson<T>(text);
-  return value ? *value : T{};
+  T value{};
+  ReadObjectFromText(text, TypeOf<T>(), &value);
+  return value;
 }
 std::string FormatJson(const std::string& str, const std::string& indentation = "");
 

@@ -34,7 +34,7 @@ class PauseStateManager : public SingletonBehaviour<PauseStateManager> {
 class GlobalEventsManager : public SingletonBehaviour<GlobalEventsManager> {
  public:
   static inline GameEvent Save;
-  static inline Event<const std::string&> OnSystemBackButtonClickedOnAndroid;
+  static inline Event<std::string> OnSystemBackButtonClickedOnAndroid;
 
   static void Inject();  // before the first scene
   static const std::string& ActiveUI() { return Instance()->activeUI; }

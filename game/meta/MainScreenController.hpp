@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/Widgets.hpp"
-#include "game/ui/Controller.hpp"
+#include "game/ui/framework/Controller.hpp"
 
 namespace Core::UI {
 

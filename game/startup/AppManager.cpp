@@ -6,11 +6,13 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/debug/Orvane.hpp"
+#include "game/foundation/InternetConnectionManager.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/FeatureManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/BuildingMetaManager.hpp"
 #include "game/startup/AudioManager.hpp"
+#include "game/startup/CrossPromoManager.hpp"
 #include "game/startup/DataConsentManager.hpp"
 #include "game/startup/GameInitializeManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
@@ -19,6 +21,7 @@
 #include "game/startup/RateManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/Tolvink.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 
 namespace Core::Managers {

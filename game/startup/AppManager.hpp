@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ui/SplashController.hpp"
+#include "game/ui/start/SplashController.hpp"
 
 namespace Core::Managers {
 

@@ -3,6 +3,7 @@
 #include "engine/data/Random.hpp"
 #include "game/startup/GameSettings.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "services/http/Http.hpp"
 #include "services/links/LinkOpener.hpp"
 

@@ -4,6 +4,7 @@
 #include "engine/data/Format.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 
 namespace Core::Managers {
 

@@ -7,6 +7,7 @@
 #include "game/startup/AppManager.hpp"
 #include "game/startup/PlayerData.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 
 namespace Core::Managers {
 

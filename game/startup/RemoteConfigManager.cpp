@@ -1,11 +1,52 @@
 #include "game/startup/RemoteConfigManager.hpp"
 
+#include "game/features/TraumaRemoteConfig.hpp"
+#include "game/startup/CrossPromoManager.hpp"
+#include "game/startup/GameConfig.hpp"
+#include "game/startup/config/GameConfigs.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+
 namespace Core::Managers {
 
 FIELDS(RemoteConfigManager)
 
+using namespace PellucorGames::GameUtilities::Models;
+using PellucorGames::FaldrenModule::Faldren;
+
+namespace {
+
+template <class C>
+Ref<C> Load() {
+  static Ref<C> config;
+  if (!config) config = PellucorGames::Jorbitt::ConfigUtility::LoadConfig<C>();
+  return config;
+}
+
+}  // namespace
+
+Ref<GameConfig> RemoteConfigManager::Config() { return Load<GameConfig>(); }
+Ref<AdmostRemoteConfig> RemoteConfigManager::AdmostConfig() { return Load<AdmostRemoteConfig>(); }
+Ref<FirebaseRemoteConfig> RemoteConfigManager::FirebaseConfig() { return Load<FirebaseRemoteConfig>(); }
+Ref<LevelRemoteConfig> RemoteConfigManager::LevelConfig() { return Load<LevelRemoteConfig>(); }
+Ref<NightmareLevelRemoteConfig> RemoteConfigManager::NightmareLevelConfig() {
+  return Load<NightmareLevelRemoteConfig>();
+}
+Ref<ChallengeLevelRemoteConfig> RemoteConfigManager::ChallengeLevelConfig() {
+  return Load<ChallengeLevelRemoteConfig>();
+}
+Ref<TraumaRemoteConfig> RemoteConfigManager::TraumaTestConfig() { return Load<TraumaRemoteConfig>(); }
+Ref<Configs::FakeAdConfig> RemoteConfigManager::OfflineAdConfig() { return Load<Configs::FakeAdConfig>(); }
+
+bool RemoteConfigManager::IsReady() { return Faldren::Instance().Ready(); }
+void RemoteConfigManager::AwaitResult(ResultCallback callback) { Faldren::Instance().WhenReady(std::move(callback)); }
+
+std::string RemoteConfigManager::GetQuestionId(int levelNo) { return LevelConfig()->GetQuestionId(levelNo, true); }
+std::string RemoteConfigManager::GetBonusQuestionId(BonusCategory category, int levelNo) {
+  return LevelRemoteConfig::GetQuestionId(EnumName(category), levelNo);
+}
+
 void RemoteConfigManager::Initialize(IBaseManagerService*) {
-  crossPromoTestHelper = {}, gachaRemoteHelper = {};
+  gachaRemoteHelper = {};
   AwaitResult([](InitializationResult) { AdmostConfig(); });
 }
 
@@ -25,8 +66,8 @@ List<std::string> RemoteConfigManager::GetLevelList() {
 }
 
 bool RemoteConfigManager::TryGetCrossPromoIndex(int levelIndex, Models::CrossPromo::OtherGame& game, int& gameIndex) {
-  return crossPromoTestHelper.TryGetCrossPromoIndex(levelIndex, CrossPromoManager::Instance()->CrossPromo().Games, game,
-                                                    gameIndex);
+  return CrossPromoTest().TryGetCrossPromoIndex(levelIndex, CrossPromoManager::Instance()->CrossPromo().Games, game,
+                                                gameIndex);
 }
 
 GachaVersion RemoteConfigManager::GetGachaConfig(int& baseGachaReward) {

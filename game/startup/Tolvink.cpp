@@ -1,6 +1,7 @@
 #include "game/startup/Tolvink.hpp"
 
 #include "engine/data/Format.hpp"
+#include "engine/data/Json.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 
 namespace PellucorGames::TolvinkModule {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/data/Json.hpp"
+#include "engine/data/JsonForward.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/foundation/crodle/Crodle.hpp"
 

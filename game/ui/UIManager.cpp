@@ -1,13 +1,19 @@
 #include "game/ui/UIManager.hpp"
 
 #include "engine/assets/Assets.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/features/TraumaRemoteConfig.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/HeaderFooterController.hpp"
+#include "game/meta/MainScreenController.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
-#include "game/ui/SystemPopups.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/popups/SystemPopups.hpp"
 
 namespace Core::UI {
 
@@ -26,52 +32,50 @@ PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager:
 
 }  // namespace
 
-// The mapping. Flags: stacked, closes the top first, unmounts on close, replaced when covered.
-
 const OrderedMap<GuiState, UIManager::Opening>& UIManager::Openings() {
   using enum GuiState;
   static const OrderedMap<GuiState, Opening> openings{
-      {Settings, {"SettingsControllerRevised", true, true}},
-      {Shop, {"ShopControllerRevised", true, true}},
-      {AdSettings, {"AdSettingsController", true, false, true}},
-      {Hint, {"HintControllerRevised", true, false, false, true}},
-      {HintShop, {"HintSkipShopControllerRevised", true, true}},
-      {DailyBonus, {"DailyBonusControllerRevised", true, true}},
+      {Settings, {"SettingsControllerRevised", ClosesTop}},
+      {Shop, {"ShopControllerRevised", ClosesTop}},
+      {AdSettings, {"AdSettingsController", Unmounts}},
+      {Hint, {"HintControllerRevised", GivesWay}},
+      {HintShop, {"HintSkipShopControllerRevised", ClosesTop}},
+      {DailyBonus, {"DailyBonusControllerRevised", ClosesTop}},
       {DailyMissedBonus, {"DailyMissedBonusController"}},
-      {Fail, {"SuccessFailController", false}},
-      {Success, {"SuccessFailController", false}},
-      {Skip, {"SuccessFailController", false}},
-      {Win, {"WinPanelControllerRevised", true, true}},
-      {Prodigy, {"ProdigyInfoControllerRevised", true, false, true}},
+      {Fail, {"SuccessFailController", Loose}},
+      {Success, {"SuccessFailController", Loose}},
+      {Skip, {"SuccessFailController", Loose}},
+      {Win, {"WinPanelControllerRevised", ClosesTop}},
+      {Prodigy, {"ProdigyInfoControllerRevised", Unmounts}},
       {LevelStart, {"LevelStartPanelControllerRevised"}},
-      {GiftBox, {"GiftBoxPanelControllerRevised", true, false, true}},
-      {LuckyWheel, {"LuckyWheelControllerRevised", true, false, true}},
-      {EndGameCrossPromo, {"EndGameCrossPromoControllerRevised", true, false, true}},
-      {LeaderBoard, {"LeaderBoardController", true, false, true}},
-      {SpecialLevelFetchProgress, {"BonusFetchProgressControllerRevised", true, false, true}},
-      {SpecialLevelSecondChance, {"BonusSecondChanceControllerRevised", true, false, true}},
-      {SpecialLevelSuccess, {"BonusSuccessControllerRevised", true, false, true}},
-      {VideoAdWaiting, {"AdFailMessageBoxControllerRevised", false, false, true}},
+      {GiftBox, {"GiftBoxPanelControllerRevised", Unmounts}},
+      {LuckyWheel, {"LuckyWheelControllerRevised", Unmounts}},
+      {EndGameCrossPromo, {"EndGameCrossPromoControllerRevised", Unmounts}},
+      {LeaderBoard, {"LeaderBoardController", Unmounts}},
+      {SpecialLevelFetchProgress, {"BonusFetchProgressControllerRevised", Unmounts}},
+      {SpecialLevelSecondChance, {"BonusSecondChanceControllerRevised", Unmounts}},
+      {SpecialLevelSuccess, {"BonusSuccessControllerRevised", Unmounts}},
+      {VideoAdWaiting, {"AdFailMessageBoxControllerRevised", Loose | Unmounts}},
       {RazovuJourney, {"RazovuJourneyIntroController"}},
-      {Language, {"LanguageControllerRevised", true, true}},
-      {RewardAnimation, {"RewardAnimationControllerRevised", false, false, true}},
-      {FreeHintWithRv, {"FreeHintSkipControllerRevised", true, true}},
-      {FreeSkipWithRv, {"FreeHintSkipControllerRevised", true, true}},
-      {FreeVornWithRv, {"FreeHintSkipControllerRevised", true, true}},
-      {QuitGame, {"LeavingGameConfirmationController", true, false, true}},
-      {ImageHint, {"ImageHintController", true, false, false, true}},
-      {DailyChallenge, {"DailyChallengeController", true, true, true}},
-      {ChallengeSecondChance, {"ChallengeSecondChanceControllerRevised", true, false, true}},
-      {BuildingMeta, {"BuildingMetaUI", true, false, true}},
-      {TraumaTest, {"TraumaTestController", true, false, true}},
+      {Language, {"LanguageControllerRevised", ClosesTop}},
+      {RewardAnimation, {"RewardAnimationControllerRevised", Loose | Unmounts}},
+      {FreeHintWithRv, {"FreeHintSkipControllerRevised", ClosesTop}},
+      {FreeSkipWithRv, {"FreeHintSkipControllerRevised", ClosesTop}},
+      {FreeVornWithRv, {"FreeHintSkipControllerRevised", ClosesTop}},
+      {QuitGame, {"LeavingGameConfirmationController", Unmounts}},
+      {ImageHint, {"ImageHintController", GivesWay}},
+      {DailyChallenge, {"DailyChallengeController", ClosesTop | Unmounts}},
+      {ChallengeSecondChance, {"ChallengeSecondChanceControllerRevised", Unmounts}},
+      {BuildingMeta, {"BuildingMetaUI", Unmounts}},
+      {TraumaTest, {"TraumaTestController", Unmounts}},
       {PartialTraumaTest, {"TraumaScrollMenuController"}},
-      {TraumaTestComplete, {"TraumaCompletePanel", true, false, true}},
-      {TraumaTestResult, {"TraumaTestResultController", true, false, true}},
-      {TraumaTestIntro, {"TraumaTestIntroController", true, false, true}},
-      {AttTrackingWarning, {"AttTrackingWarningController", false}},
-      {TriviaRush, {"TriviaRushWheelController", true, false, true}},
-      {Message, {"MessageBoxController", false, false, true}},
-      {Error, {"MessageBoxController", false, false, true}}};
+      {TraumaTestComplete, {"TraumaCompletePanel", Unmounts}},
+      {TraumaTestResult, {"TraumaTestResultController", Unmounts}},
+      {TraumaTestIntro, {"TraumaTestIntroController", Unmounts}},
+      {AttTrackingWarning, {"AttTrackingWarningController", Loose}},
+      {TriviaRush, {"TriviaRushWheelController", Unmounts}},
+      {Message, {"MessageBoxController", Loose | Unmounts}},
+      {Error, {"MessageBoxController", Loose | Unmounts}}};
   return openings;
 }
 
@@ -81,17 +85,16 @@ UIManager::Opening UIManager::OpeningOf(GuiState state) const {
   if (state == GuiState::SpecialLevelIntro) {
     auto nightmare = RemoteConfigManager::NightmareLevelConfig();
     bool isNightmare = BonusMainCategory == Family::Nightmare;
-    if (isNightmare && nightmare && nightmare->nmIntroVariant != 0)
-      return {"BonusNightmareIntroController", true, false, true};
-    return {isNightmare ? "BonusIntroControllerRevisedNightmare" : "BonusIntroControllerRevised", true, false, true};
+    if (isNightmare && nightmare && nightmare->nmIntroVariant != 0) return {"BonusNightmareIntroController", Unmounts};
+    return {isNightmare ? "BonusIntroControllerRevisedNightmare" : "BonusIntroControllerRevised", Unmounts};
   }
   if (state == GuiState::SpecialLevelMain) {
     std::string family = BonusMainCategory == Family::Default ? "" : EnumName(BonusMainCategory);
-    return {"BonusMainControllerRevised" + family, true, true, true};
+    return {"BonusMainControllerRevised" + family, ClosesTop | Unmounts};
   }
   if (state == GuiState::RazovuJourney && !HasAsset("RazovuJourneyIntroController"))
     return {"LevelStartPanelController"};
-  return Openings().Get(state, {Placeholder, false, false, true});
+  return Openings().Get(state, {Placeholder, Loose | Unmounts});
 }
 
 bool UIManager::HasAsset(const std::string& assetName) {
@@ -143,6 +146,27 @@ const List<Ref<Canvas>>& UIManager::AllCanvases() {
   return allCanvases;
 }
 
+// The buttons and bars around the screens.
+
+bool UIManager::TrySetResetButton(bool active, bool small) { return GameScreen()->TrySetResetButton(active, small); }
+bool UIManager::TrySetHomeButton(bool active, bool small) { return GameScreen()->TrySetHomeButton(active, small); }
+bool UIManager::IsFooterActive() const { return headerFooter && headerFooter->IsFooterActive(); }
+bool UIManager::IsFooterLocked() const { return headerFooter && headerFooter->IsLocked; }
+Ref<SceneObject> UIManager::HeaderIconMoveTarget() const {
+  return headerFooter ? headerFooter->IconMoveTarget : nullptr;
+}
+bool UIManager::TrySubscribeToHeaderBackButton(const std::string& name) {
+  return headerFooter && headerFooter->TrySetBackButtonActive(name, true);
+}
+bool UIManager::TryUnsubscribeToHeaderBackButton(const std::string& name) {
+  return headerFooter && headerFooter->TrySetBackButtonActive(name, false);
+}
+bool UIManager::TrySubscribeToHeaderShopButton(const std::string& name, bool interactable) {
+  return headerFooter && headerFooter->TrySetShopButtonActive(name, true, interactable);
+}
+bool UIManager::TryUnsubscribeToHeaderShopButton(const std::string& name) {
+  return headerFooter && headerFooter->TrySetShopButtonActive(name, false, false);
+}
 void UIManager::SetIsFooterLocked(bool on) {
   if (headerFooter) headerFooter->IsLocked = on;
 }
@@ -226,17 +250,18 @@ Ref<Controller> UIManager::OpenState(GuiState state) {
   auto opening = OpeningOf(state);
   // What is on the screen stays there unless the new screen can take its place.
   if (!HasAsset(opening.asset)) return Log().Error(opening.asset + " cannot not be loaded."), nullptr;
-  if (opening.isStacked && !ActiveStack()) return Log().Error(EnumName(state) + " needs a head screen."), nullptr;
+  bool isStacked = !opening.Has(Loose);
+  if (isStacked && !ActiveStack()) return Log().Error(EnumName(state) + " needs a head screen."), nullptr;
   if (state == GuiState::TraumaTestComplete)
     AnalyticsManager::OnFeatureSuccess(FeatureType::TraumaTest,
                                        {{"dim_from", RemoteConfigManager::TraumaTestConfig()->traumaTestVariant}});
-  if (opening.closesTop) {
+  if (opening.Has(ClosesTop)) {
     auto top = ActiveStack()->Peek();
     if (state == GuiState::SpecialLevelMain) MainScreen()->Close();
     top.Close();
   }
-  auto opened = opening.isStacked ? OpenStacked(state, opening.asset, opening.isReplaced) : OpenAsset(opening.asset);
-  if (opened && opening.unmounts) opened->SetToUnmountOnClose = true;
+  auto opened = isStacked ? OpenStacked(state, opening.asset, opening.Has(GivesWay)) : OpenAsset(opening.asset);
+  if (opened && opening.Has(Unmounts)) opened->SetToUnmountOnClose = true;
   if (auto box = opened.As<MessageBoxController>())
     box->SetSeverity(state == GuiState::Message ? LogType::Log : LogType::Error);
   return opened;

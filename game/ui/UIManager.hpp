@@ -1,13 +1,18 @@
 #pragma once
-#include "engine/ui/Canvas.hpp"
-#include "game/meta/HeaderFooterController.hpp"
-#include "game/meta/MainScreenController.hpp"
 #include "game/startup/Vocabulary.hpp"
-#include "game/ui/GameScreenController.hpp"
-#include "game/ui/StackController.hpp"
-#include "game/ui/Wexmoor.hpp"
+#include "game/ui/framework/StackController.hpp"
+#include "game/ui/framework/Wexmoor.hpp"
+
+namespace engine {
+class Canvas;
+}
 
 namespace Core::UI {
+
+// Include the screen that you talk to.
+class MainScreenController;
+class GameScreenController;
+class HeaderFooterController;
 
 // Which screen is open. Every screen and popup of the game is opened by its state and closed by Finish.
 class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
@@ -20,8 +25,8 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   static inline Event<HeadGuiState> OnHeadGuiStateChange;
   static inline Event<HeadGuiState, GuiState> OnGuiStateChange;
   static inline Event<> OnReturnToMap;
-  // With the name of the active screen, which alone acts on it.
-  static inline Event<const std::string&> OnBackButtonClicked;
+  // With the name of the active screen, which alone acts on it. A copy: the next screen is active before all have heard.
+  static inline Event<std::string> OnBackButtonClicked;
   // What the back key does while this controller's screen is the active one.
   template <class C>
   static void WhenBackIsPressed(C* controller, void (C::*action)()) {
@@ -68,33 +73,32 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   const List<Ref<Canvas>>& AllCanvases();
 
   // False if the game screen has no such button.
-  bool TrySetResetButton(bool active, bool small) { return GameScreen()->TrySetResetButton(active, small); }
-  bool TrySetHomeButton(bool active, bool small) { return GameScreen()->TrySetHomeButton(active, small); }
+  bool TrySetResetButton(bool active, bool small);
+  bool TrySetHomeButton(bool active, bool small);
 
-  bool IsFooterActive() const { return headerFooter && headerFooter->IsFooterActive(); }
-  bool IsFooterLocked() const { return headerFooter && headerFooter->IsLocked; }
+  bool IsFooterActive() const;
+  bool IsFooterLocked() const;
   void SetIsFooterLocked(bool on);
-  Ref<SceneObject> HeaderIconMoveTarget() const { return headerFooter ? headerFooter->IconMoveTarget : nullptr; }
-  bool TrySubscribeToHeaderBackButton(const std::string& name) {
-    return headerFooter && headerFooter->TrySetBackButtonActive(name, true);
-  }
-  bool TryUnsubscribeToHeaderBackButton(const std::string& name) {
-    return headerFooter && headerFooter->TrySetBackButtonActive(name, false);
-  }
-  bool TrySubscribeToHeaderShopButton(const std::string& name, bool interactable) {
-    return headerFooter && headerFooter->TrySetShopButtonActive(name, true, interactable);
-  }
-  bool TryUnsubscribeToHeaderShopButton(const std::string& name) {
-    return headerFooter && headerFooter->TrySetShopButtonActive(name, false, false);
-  }
+  Ref<SceneObject> HeaderIconMoveTarget() const;
+  bool TrySubscribeToHeaderBackButton(const std::string& name);
+  bool TryUnsubscribeToHeaderBackButton(const std::string& name);
+  bool TrySubscribeToHeaderShopButton(const std::string& name, bool interactable);
+  bool TryUnsubscribeToHeaderShopButton(const std::string& name);
 
   void OnCreated() override;
 
  private:
-  // How a state opens its screen.
+  // How a state opens its screen. Without flags it lies on the stack and is kept when it closes.
+  enum OpeningFlag {
+    Loose = 1,      // a popup on no stack
+    ClosesTop = 2,  // closes the top of the stack first
+    Unmounts = 4,   // is destroyed when it closes
+    GivesWay = 8    // closes when another screen comes over it
+  };
   struct Opening {
     std::string asset;
-    bool isStacked = true, closesTop = false, unmounts = false, isReplaced = false;
+    int flags = 0;
+    bool Has(OpeningFlag flag) const { return flags & flag; }
   };
   static const OrderedMap<GuiState, Opening>& Openings();
   Opening OpeningOf(GuiState state) const;

@@ -4,8 +4,9 @@
 #include "game/ads/core/Zandor.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
-#include "game/ui/SystemPopups.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/popups/SystemPopups.hpp"
 #include "services/applovin/FullscreenAds.hpp"
 
 namespace Core::Managers {

@@ -7,7 +7,9 @@
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager, Core::Managers::LocalizationManager;
 using Core::UI::GameScreenController, Core::UI::UIManager;

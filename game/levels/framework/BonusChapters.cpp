@@ -6,8 +6,10 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 
 // Short themed rows of levels beside the map.
 namespace Core::Managers {

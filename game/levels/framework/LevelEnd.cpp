@@ -1,12 +1,16 @@
 #include "engine/data/Preferences.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/features/TraumaRemoteConfig.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/MainScreenController.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
-#include "game/ui/SuccessFailController.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/SuccessFailController.hpp"
 
 // How a level ends, and what that opens on the map.
 namespace Core::Managers {

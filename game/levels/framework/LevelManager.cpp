@@ -5,8 +5,10 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 
 // How a level is chosen, loaded ahead, opened and released.
 namespace Core::Managers {
@@ -19,7 +21,7 @@ using UI::UIManager;
 namespace {
 
 constexpr int SlotWithoutInjection = 5;
-constexpr int MostMissingInARow = 5;    // then it is not the question but the catalogue
+constexpr int MostMissingInARow = 5;     // then it is not the question but the catalogue
 constexpr float LongestWaitSeconds = 8;  // for a level, with the game screen open
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager"); }
@@ -33,7 +35,8 @@ void LevelManager::Initialize(IBaseManagerService*) {
   if (!chapters) chapters = New<Configs::SpecialChapterConfig>();
   LevelPool::OnLevelLoaded.Add(this, &LevelManager::OnLevelLoaded);
   ProfileManager::Instance()->WhenReady([self = Ref<LevelManager>(this)](InitializationResult) {
-    ProfileManager::Instance()->Subscribe("OpenedLevel", self, [](bool, const Value& level) { LastOpenedLevelNo = level.Get<int>(); });
+    ProfileManager::Instance()->Subscribe("OpenedLevel", self,
+                                          [](bool, const Value& level) { LastOpenedLevelNo = level.Get<int>(); });
   });
   RemoteConfigManager::Instance()->NowAndWhenReady([self = Ref<LevelManager>(this)] { self->OnRemoteConfigReady(); });
   UIManager::OnHeadGuiStateChange.Add(this, &LevelManager::OnHeadGuiStateChange);
@@ -151,7 +154,8 @@ bool LevelManager::TryActivate(const std::string& levelKey) {
 
 void LevelManager::SetIsWaitingForLevel(bool on) {
   if (on == waiting.IsActive()) return;
-  if (on) waiting = Later(NoOwner, LongestWaitSeconds, [] {
+  if (on)
+    waiting = Later(NoOwner, LongestWaitSeconds, [] {
       Log().Error("Level " + CurrentLevelKey + " does not come, returning to map");
       ReturnWithoutLevel();
     });

@@ -3,9 +3,10 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/scene/Layers.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/minigames/DrawRizIzezBaseCellManager.hpp"
+#include "game/minigames/drawing/DrawRizIzezBaseCellManager.hpp"
 #include "game/startup/Vocabulary.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 
 namespace Core::Managers {
 

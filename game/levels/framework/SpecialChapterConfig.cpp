@@ -1,6 +1,7 @@
 #include "game/levels/framework/SpecialChapterConfig.hpp"
 
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/BonusCategoryInfo.hpp"
 
 namespace Core::Configs {

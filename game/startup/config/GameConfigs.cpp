@@ -3,6 +3,7 @@
 #include "engine/data/Random.hpp"
 #include "game/startup/CrossPromoManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 
 namespace Core::Configs {
 

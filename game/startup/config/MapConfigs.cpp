@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 
 namespace Core::Configs {

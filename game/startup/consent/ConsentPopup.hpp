@@ -4,7 +4,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/startup/consent/DataUsageConsentManager.hpp"
-#include "game/ui/PaperRollController.hpp"
+#include "game/ui/widgets/PaperRollController.hpp"
 
 namespace PellucorGames::DataUsageConsentModule {
 

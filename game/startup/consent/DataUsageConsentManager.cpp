@@ -1,5 +1,6 @@
 #include "game/startup/consent/DataUsageConsentManager.hpp"
 
+#include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
 #include "game/startup/consent/PrivacyPolicy.hpp"

@@ -1,5 +1,6 @@
 #include "game/startup/consent/RegulationLookup.hpp"
 
+#include "engine/data/Json.hpp"
 #include "game/foundation/Logger.hpp"
 #include "services/http/Http.hpp"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "engine/data/Json.hpp"
+#include "engine/core/Table.hpp"
 #include "engine/time/Routine.hpp"
 #include "engine/time/Tasks.hpp"
 #include "game/startup/Vocabulary.hpp"

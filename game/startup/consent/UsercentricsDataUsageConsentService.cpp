@@ -1,5 +1,7 @@
 #include "game/startup/consent/UsercentricsDataUsageConsentService.hpp"
 
+#include "engine/data/Json.hpp"
+
 namespace PellucorGames::DataUsageConsentModule {
 
 FIELDS(UsercentricsDataUsageConsentServiceConfig, _settingsIdAndroid, _settingsIdIos, _rulesetIdAndroid, _rulesetIdIos,

@@ -1,15 +1,19 @@
 #include "game/startup/profile/ProfileManager.hpp"
 
+#include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/data/Random.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/FileUtilities.hpp"
+#include "game/foundation/InternetConnectionManager.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/GameManager.hpp"
-#include "game/minigames/EmojiTutorialController.hpp"
+#include "game/meta/MainScreenController.hpp"
+#include "game/minigames/emoji/EmojiTutorialController.hpp"
 #include "game/startup/GameInitializeManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/Tolvink.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::Managers {

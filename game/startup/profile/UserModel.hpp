@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "game/startup/profile/BonusCategoryInfo.hpp"
-#include "game/ui/BaseModel.hpp"
+#include "game/ui/framework/BaseModel.hpp"
 
 namespace Core::Models {
 

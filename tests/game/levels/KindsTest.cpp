@@ -115,4 +115,28 @@ TEST_F(KindsTest, ShakingBringsSomethingOut) {
   LookAt("ShakeInput");
 }
 
+TEST_F(KindsTest, TheChaserComesFirst) {
+  Play("MatchCouple");
+  auto home = MiddleOf("2");
+  for (auto item : {"2", "3"}) finger.Tap(item), Engine::Run(0.3f);
+  Engine::Run(1);
+  EXPECT_EQ(failures, 1);
+  EXPECT_LT((MiddleOf("2") - home).Length(), 1);
+  finger.Tap("3"), Engine::Run(0.3f);
+  finger.Tap("1"), Engine::Run(1);
+  EXPECT_EQ(successes, 1);
+  LookAt("MatchCouple");
+}
+
+TEST_F(KindsTest, APairIsPickedInAnyOrder) {
+  Play("MatchPairs");
+  for (auto sock : {"Sock0", "Sock4"}) finger.Tap(sock);
+  EXPECT_EQ(failures, 1);
+  Engine::Run(1.5f);
+  for (auto sock : {"Sock5", "Sock2"}) finger.Tap(sock);
+  Engine::Run(1);
+  EXPECT_EQ(successes, 1);
+  LookAt("MatchPairs");
+}
+
 }  // namespace

@@ -2,8 +2,10 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Game.hpp"
 
 using namespace Core;
@@ -47,9 +49,8 @@ void SolveFirst() {
 TEST(LevelManager, ASolvedLevelOpensTheNextOneForEver) {
   OnMap([] {
     std::string told;
-    LevelManager::OnLevelComplete.Add(NoOwner, [&](int level) {
-      told += std::to_string(level) + "/" + std::to_string(Progress("OpenedLevel"));
-    });
+    LevelManager::OnLevelComplete.Add(
+        NoOwner, [&](int level) { told += std::to_string(level) + "/" + std::to_string(Progress("OpenedLevel")); });
     LevelManager::PlayLevel(1);
     LevelManager::PlayLevel(2);
     EXPECT_EQ(LevelManager::CurrentLevelNo, 1) << "one level at a time";

@@ -17,6 +17,7 @@
 #include "game/startup/SdkBridges.hpp"
 #include "game/startup/Tolvink.hpp"
 #include "game/startup/config/MapConfigs.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/startup/profile/ReadySignal.hpp"
 #include "services/android/AdvertisingId.hpp"

@@ -11,6 +11,7 @@
 #include "game/foundation/FileUtilities.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/Tolvink.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "services/StandInData.hpp"
 #include "services/android/SecureSettings.hpp"

@@ -1,4 +1,4 @@
-#include "game/ui/Transitions.hpp"
+#include "game/ui/framework/AnimatedViews.hpp"
 #include "tests/support/Test.hpp"
 
 using namespace PellucorGames::WexmoorCore;

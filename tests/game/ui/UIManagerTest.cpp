@@ -1,38 +1,23 @@
 #include "engine/app/App.hpp"
 #include "engine/data/Random.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "game/debug/DemoController.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
-#include "game/foundation/dreskel/Dreskel.hpp"
-#include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/meta/MainScreenController.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
-#include "game/ui/DemoController.hpp"
-#include "game/ui/ShopButtonAnimationController.hpp"
-#include "game/ui/SplashController.hpp"
-#include "game/ui/SuccessFailController.hpp"
-#include "game/ui/SystemPopups.hpp"
-#include "game/ui/UIManager.hpp"
-#include "tests/support/Game.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/SuccessFailController.hpp"
+#include "game/ui/popups/SystemPopups.hpp"
+#include "game/ui/start/SplashController.hpp"
+#include "game/ui/widgets/ShopButtonAnimationController.hpp"
+#include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
 using namespace Core::UI;
 using PellucorGames::Jorbitt::GlobalEventsManager;
 
 namespace {
-
-// The game scene alone, on the home screen.
-struct ScreenTest : testing::Test {
-  void SetUp() override {
-    AllowLog("No save file found");
-    PellucorGames::DreskelModule::Dreskel::Instance().Initialize();
-    PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
-    Scenes::ShowFirst(1);
-    Engine::Step(2);
-  }
-  Ref<UIManager> ui() { return UIManager::Instance(); }
-  template <class T>
-  void Await(float seconds, T test) {
-    EXPECT_TRUE(Game::PlayUntil(test, seconds));
-  }
-};
 
 TEST_F(ScreenTest, HeadScreensChangePlaces) {
   EXPECT_EQ(UIManager::CurrentHeadState(), HeadGuiState::Main);
@@ -136,6 +121,60 @@ TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {
   finger.Tap("Play");
   Engine::Run(0.5f);
   EXPECT_TRUE(box.WasDestroyed());
+}
+
+TEST_F(ScreenTest, WhatIsOpenedWhileItClosesStays) {
+  auto fail = [this] {
+    auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
+    box->SetIsAdFailed(true);
+    return box;
+  };
+  auto box = fail();
+  Engine::Run(1);
+  finger.Tap("Paper/OK");
+  Engine::Run(0.05f);
+  EXPECT_EQ(fail(), box);
+  Engine::Run(1);
+  ASSERT_TRUE(box);
+  EXPECT_TRUE(box->View()->IsOpen);
+  EXPECT_EQ(Find("Paper")->Size().y, 380);
+  finger.Tap("Paper/OK");
+  Engine::Run(1);
+  EXPECT_TRUE(box.WasDestroyed());
+}
+
+TEST_F(ScreenTest, PopupsThatStayMountedLeaveNothingInTheWay) {
+  auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
+  box->SetToUnmountOnClose = false;
+  box->Exit();
+  Engine::Run(1);
+  auto leave = ui()->SetGuiState(GuiState::QuitGame);
+  leave->SetToUnmountOnClose = false;
+  Engine::Run(0.5f);
+  // One press of the back key closes one of them.
+  EXPECT_EQ(ui()->SetGuiState(GuiState::VideoAdWaiting), Ref<Controller>(box));
+  box->SetToUnmountOnClose = false;
+  box->SetIsAdFailed(true);
+  Engine::Run(0.5f);
+  Touch::Back();
+  Engine::Run(1);
+  EXPECT_FALSE(box->View()->IsOpen);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::QuitGame);
+  leave->SetToUnmountOnClose = false;
+  leave->Close();
+  Engine::Run(0.5f);
+  finger.Tap("Play");
+  EXPECT_TRUE(ui()->FindFirst<PlaceHolderController>()) << "something still takes the touches";
+}
+
+TEST(FadedView, IsSeenAlsoWhenOpenedBeforeItWasEverActive) {
+  auto curtain = NewObject("Curtain", nullptr), cloth = NewObject("Root", curtain);
+  curtain->SetActive(false);
+  cloth->Add<RawImage>()->color.a = 0;
+  auto view = curtain->Add<StandaloneFadedView>();
+  view->ContentRoot = cloth;
+  view->Open();
+  EXPECT_EQ(cloth->Get<RawImage>()->color.a, 1);
 }
 
 TEST_F(ScreenTest, TheResultIsShownAndThenGoesOn) {

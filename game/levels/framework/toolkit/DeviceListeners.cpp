@@ -1,29 +1,17 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/time/Time.hpp"
-#include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
+#include "game/levels/framework/toolkit/ShakeListener.hpp"
 
-// Each shake of the phone solves a step, up to a number of them.
-class ShakeListener : public Component {
- public:
-  void OnFrame() override {
-    bool isShaken = Device::acceleration.Length() >= ShakeDetectionThreshold;
-    if (!isShaken || counter == shakeCount || Time::unscaledNow < timeSinceLastShake + MinShakeInterval) return;
-    timeSinceLastShake = Time::unscaledNow;
-    ++counter;
-    cellManager->NextStep();
-  }
-
- private:
-  float ShakeDetectionThreshold = 3.2f;  // in g
-  float MinShakeInterval = 0.2f;
-  Ref<BaseCellManager> cellManager;
-  int shakeCount = 1, counter = 0;
-  double timeSinceLastShake = 0;
-
-  COMPONENT(ShakeListener, Component)
-};
 FIELDS(ShakeListener, ShakeDetectionThreshold, MinShakeInterval, cellManager, shakeCount)
+
+void ShakeListener::OnFrame() {
+  bool isShaken = Device::acceleration.Length() >= ShakeDetectionThreshold;
+  if (!isShaken || counter == shakeCount || Time::unscaledNow < timeSinceLastShake + MinShakeInterval) return;
+  timeSinceLastShake = Time::unscaledNow;
+  ++counter;
+  cellManager->NextStep();
+}
 
 // Something happens once the phone is held in a certain way.
 class OrientationListener : public Component {

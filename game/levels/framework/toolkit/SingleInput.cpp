@@ -1,7 +1,7 @@
 #include "game/levels/framework/toolkit/SingleInput.hpp"
 
 FIELDS(SingleInput, increase, decrease, defaultText, enableSideButtons, number, IncreaseNumber, DecreaseNumber,
-       ResetNumber, UpdateText, Submit)
+       ResetNumber, SetNumber, UpdateText, Submit)
 
 void SingleInput::OnStarted() {
   cellManager = object->GetUp<BaseCellManager>(SkipSelf);

@@ -7,14 +7,13 @@ class SingleInput : public Component {
   void IncreaseNumber() { SetNumber(number + 1); }
   void DecreaseNumber() { SetNumber(std::max(0, number - 1)); }
   void ResetNumber() { SetNumber(0); }
+  void SetNumber(int value) { number = value, UpdateText(); }  // for number keys
   void UpdateText();
   void Submit() { cellManager->NextStepWithValues({defaultText->text}); }
 
   void OnStarted() override;
 
  private:
-  void SetNumber(int value) { number = value, UpdateText(); }
-
   Ref<SceneObject> increase, decrease;
   Ref<TextGraphic> defaultText;
   bool enableSideButtons = true;

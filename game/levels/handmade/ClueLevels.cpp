@@ -1,0 +1,182 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/touch/Drag.hpp"
+#include "game/foundation/Logger.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/kinds/AnswerCellManagers.hpp"
+
+using Core::Managers::LevelManager;
+using PellucorGames::Jorbitt::LogOf;
+
+// An answer counts only for who has found what proves it.
+
+// Every smile wants to be greeted before it is counted.
+class Level31CellManager : public BaseCellManager {
+ public:
+  void CheckEmoji() { isClickedAll = ++emojiCounter == answer; }
+  void NextStepWithValues(const List<std::string>& values) override {
+    int number;
+    if (!TryGetInputValue(number, values)) return;
+    if (number != answer) LevelManager::Failure(0);
+    else if (isClickedAll) LevelManager::Success(0);
+    else DisplayShowYourProofText();
+  }
+
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    if (player && playerButton) playerButton->SetWorldPosition(player->WorldPosition());
+  }
+
+ private:
+  int answer = 0, emojiCounter = 0;
+  bool isClickedAll = false;
+  Ref<SceneObject> player, playerButton;
+
+  COMPONENT(Level31CellManager, BaseCellManager)
+};
+FIELDS(Level31CellManager, answer, player, playerButton, CheckEmoji)
+
+// Something hisses in the riddle itself. Its letters stand at other places in other languages.
+class Level260CellManager : public BaseCellManager {
+ public:
+  void OnLocalizationChanged() override {
+    BaseCellManager::OnLocalizationChanged();
+    LogOf(*this).Info("Question 260 does not work well for localization.");
+  }
+
+ private:
+  Ref<TextGraphic> questionText;
+  List<Ref<Image>> circleImages;
+
+  COMPONENT(Level260CellManager, BaseCellManager)
+};
+FIELDS(Level260CellManager, questionText, circleImages)
+
+// The angler with the giant fish. Once he is caught nobody else is accused.
+class Level269CellManager : public WhoIsLyingCellManager {
+ public:
+  void NextStep() override {
+    WhoIsLyingCellManager::NextStep();
+    isFinished |= stepSize == questionStepSize;
+  }
+  void Failure() override {
+    if (!isFinished) WhoIsLyingCellManager::Failure();
+  }
+
+ private:
+  bool isFinished = false;
+
+  COMPONENT(Level269CellManager, WhoIsLyingCellManager)
+};
+FIELDS(Level269CellManager)
+
+// Whoever wants to propose has a ring.
+class Level318CellManager : public BaseCellManager {
+ public:
+  void RingClicked() {
+    constexpr float Time = 0.7f;
+    ring->SetActive(true);
+    Tweens::Scale(ring, 0.5f, Time)->SetEase(Ease::InOutSine);
+    Tweens::MoveLocal(ring, {115, -420, 0}, Time)->SetEase(Ease::InOutSine)->OnComplete([this] { foundClue = true; });
+  }
+  void Answer(bool correct) {
+    if (!foundClue) DisplayShowYourProofText();
+    else if (correct) NextStep();
+    else Failure();
+  }
+
+ private:
+  Ref<SceneObject> ring;
+  bool foundClue = false;
+
+  COMPONENT(Level318CellManager, BaseCellManager)
+};
+FIELDS(Level318CellManager, ring, RingClicked, Answer)
+
+// Two clues, then the answer.
+class Level324CellManager : public BaseCellManager {
+ public:
+  void Clue1Found() { Find(0); }
+  void Clue2Found() { Find(1); }
+  void ShowClueText() {
+    if (!HasAllClues()) DisplayShowYourProofText();
+  }
+  void CheckAnswer() {
+    if (hasEnded) return;
+    hasEnded = HasAllClues();
+    Transitions::BeginSet(hasEnded ? CorrectTransition : WrongTransition);
+    if (hasEnded) LevelManager::Success(0);
+    else LevelManager::Failure(0);
+  }
+
+ protected:
+  explicit Level324CellManager(int clueCount) : clues(clueCount, false) {}
+  void Find(int clue) { clues[clue] = true; }
+
+ public:
+  Level324CellManager() : Level324CellManager(2) {}
+
+ private:
+  bool HasAllClues() const {
+    return std::all_of(clues.begin(), clues.end(), [](bool isFound) { return isFound; });
+  }
+
+  Ref<SceneObject> CorrectTransition, WrongTransition;
+  List<bool> clues;
+  bool hasEnded = false;
+
+  COMPONENT(Level324CellManager, BaseCellManager)
+};
+FIELDS(Level324CellManager, CorrectTransition, WrongTransition, Clue1Found, Clue2Found, ShowClueText, CheckAnswer)
+
+// Four clues, then the answer.
+class Level325CellManager : public Level324CellManager {
+ public:
+  Level325CellManager() : Level324CellManager(4) {}
+  void Clue3Found() { Find(2); }
+  void Clue4Found() { Find(3); }
+
+  COMPONENT(Level325CellManager, Level324CellManager)
+};
+FIELDS(Level325CellManager, Clue3Found, Clue4Found)
+
+namespace Levels::_401::Scripts {
+
+// The guests are very, very small.
+class Level401CellManager : public BaseCellManager {
+ public:
+  void MagnifierDragBegin() { _isDragging = true; }
+  void MagnifierDragEnd() { _isDragging = false; }
+  void OnOptionButtonClick(int index) {  // 0: the right one
+    if (_isFinalized) return;
+    if (!_isProofFound) return DisplayShowYourProofText();
+    if (index == 1) LevelManager::Failure(0);
+    if (index != 0) return;
+    _isFinalized = true;
+    LevelManager::Success(0);
+  }
+
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    _targetRadius = proof->Size().y / 2;
+  }
+  void OnFrame() override {
+    if (!_isDragging || _isProofFound) return;
+    Vector2 way = magnifier->LocalPosition() - proof->LocalPosition();
+    if (way.Length() > _targetRadius) return;
+    _isProofFound = true;
+    magnifier->SetLocalPosition(proof->LocalPosition());
+    if (auto drag = magnifier->Get<Drag>()) drag->SetEnabled(false);
+    Transitions::BeginSet(magnifier);
+  }
+
+ private:
+  Ref<SceneObject> magnifier, proof;
+  float _targetRadius = 0;
+  bool _isDragging = false, _isProofFound = false, _isFinalized = false;
+
+  COMPONENT(Level401CellManager, BaseCellManager)
+};
+FIELDS(Level401CellManager, magnifier, proof, MagnifierDragBegin, MagnifierDragEnd, OnOptionButtonClick)
+
+}  // namespace Levels::_401::Scripts

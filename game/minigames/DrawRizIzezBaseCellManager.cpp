@@ -1,3 +1,0 @@
-#include "game/minigames/DrawRizIzezBaseCellManager.hpp"
-
-FIELDS(DrawRizIzezBaseCellManager)

@@ -1,0 +1,3 @@
+#include "game/minigames/drawing/DrawRizIzezBaseCellManager.hpp"
+
+FIELDS(DrawRizIzezBaseCellManager)

@@ -1,0 +1,35 @@
+#include "game/ui/framework/BaseModel.hpp"
+
+namespace PellucorGames::WexmoorCore {
+
+Value BaseModel::Get(const std::string& key) const {
+  auto member = cache.Find(key);
+  if (!member) throw MissingKey("the model has no " + key);
+  return member->value;
+}
+
+void BaseModel::Set(const std::string& key, const Value& value) {
+  auto member = cache.Find(key);
+  if (!member) return cache.Set(key, {value, {}});
+  if (member->value == value) return;
+  member->value = value;
+  // What is raised is a copy: a listener may add keys, which moves the members.
+  if (isBound) member->bindings.Raise(false, Value(value));
+}
+
+void BaseModel::Bind() {
+  if (std::exchange(isBound, true)) return;
+  for (int i = 0; i < cache.Count(); ++i) cache.At(i).second.bindings.Raise(true, Value(cache.At(i).second.value));
+}
+
+void BaseModel::Unbind() { isBound = false; }
+
+BaseModel::ReactiveMember* BaseModel::Find(const std::string& key, const char* purpose) {
+  auto member = cache.Find(key);
+  if (!member) Log::Error("BaseModel", "Cannot " + std::string(purpose) + ", " + key + " does not exist.");
+  return member;
+}
+
+void BaseModel::ComplainOfCallback() { Log::Error("BaseModel", "Callback cannot be null."); }
+
+}  // namespace PellucorGames::WexmoorCore

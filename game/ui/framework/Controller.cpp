@@ -1,0 +1,32 @@
+#include "game/ui/framework/Controller.hpp"
+
+#include "game/ui/framework/Wexmoor.hpp"
+
+namespace PellucorGames::WexmoorCore {
+
+FIELDS(Controller, SetToUnmountOnClose, Open, Close)
+
+void Controller::Close() {
+  object->SetActive(false);
+  if (SetToUnmountOnClose) Unmount(this);
+}
+
+void Controller::CloseThrough(Ref<View> view) {
+  bool canClose = Has(view);
+  if (SetToUnmountOnClose) {
+    if (!canClose || !view->IsOpen) return Unmount(this);
+    view->OnCloseEnd.Add(this, [self = Ref<Controller>(this)] { Unmount(self); });
+  }
+  if (canClose) view->Close();
+}
+
+bool Controller::Has(Ref<View> view) const {
+  if (!view) Log::Error(TypeName(), "the screen has no view", object->name);
+  return static_cast<bool>(view);
+}
+
+void Unmount(Ref<Controller> controller) {
+  if (auto root = Wexmoor::Instance()) root->Unmount(controller);
+}
+
+}  // namespace PellucorGames::WexmoorCore

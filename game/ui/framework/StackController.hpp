@@ -1,0 +1,39 @@
+#pragma once
+#include <optional>
+
+#include "game/startup/Vocabulary.hpp"
+#include "game/ui/framework/Controller.hpp"
+
+namespace Core::UI {
+
+using PellucorGames::WexmoorCore::Controller;
+
+// One opened screen in a stack.
+struct GuiContainer {
+  GuiState State = GuiState::None;
+  Ref<Controller> Instance;
+  bool IsClosedWithNew = false;  // goes when another screen that is stacked already comes up over it
+
+  void Close() const;
+  void CloseAndUnmount() const;
+  bool Contains(const Ref<Controller>& controller) const { return Instance && Instance == controller; }
+};
+
+// The opened screens of one head screen, which itself lies at the bottom and always stays.
+class StackController {
+ public:
+  explicit StackController(Ref<Controller> headScreen) : stack{{GuiState::None, headScreen, false}} {}
+
+  int Count() const { return stack.Count(); }
+  const GuiContainer& Peek() const { return stack.back(); }
+  std::optional<GuiContainer> Pop();
+  // A screen that is stacked already comes to the top instead of lying there twice.
+  void Push(GuiState state, Ref<Controller> controller, bool isClosedWithNew);
+  bool Contains(const Ref<Controller>& controller, int& index) const;
+  bool Contains(GuiState state, int& index) const;
+
+ private:
+  List<GuiContainer> stack;
+};
+
+}  // namespace Core::UI

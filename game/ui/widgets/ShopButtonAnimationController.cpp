@@ -1,0 +1,59 @@
+#include "game/ui/widgets/ShopButtonAnimationController.hpp"
+
+#include "engine/animation/Tween.hpp"
+
+namespace Core::UI {
+
+FIELDS(ShopButtonAnimationController, _iconTemplate, _endPoint, _vorn, _hint, _skip, _easeType)
+
+namespace {
+
+constexpr float SecondsBetweenIcons = 0.10416667f, FlightSeconds = 0.575f, GrowSeconds = 1.5f * 0.016666668f,
+                ShrinkSeconds = 1.5f * 0.06666667f, FadeSeconds = 1.5f * 0.1f, PopScale = 1.5f;
+
+Vector3 InPlane(Vector2 place) { return {place.x, place.y, 0}; }
+
+}  // namespace
+
+void ShopButtonAnimationController::StartAnimation(Ref<SceneObject> startPoint, RewardType reward, int amount) {
+  auto place = startPoint->WorldPosition();
+  StartAnimation(reward, amount, Vector2{place.x, place.y});
+}
+void ShopButtonAnimationController::StartAnimation(RewardType reward, int amount, Vector2 startPosition) {
+  Start(Launch(reward, amount, startPosition));
+}
+void ShopButtonAnimationController::Animate(Ref<Image> icon, Vector2 start, Vector2 end) {
+  Start(Fly(icon, start, end));
+}
+
+Routine ShopButtonAnimationController::Launch(RewardType reward, int amount, Vector2 startPosition) {
+  for (int i = 0; i < amount; ++i) {
+    auto icon = Copy(_iconTemplate, object)->Get<Image>();
+    iconsToDispose.push_back(icon->object);
+    icon->sprite = reward == RewardType::Hint ? _hint : reward == RewardType::Skip ? _skip : _vorn;
+    auto end = _endPoint->WorldPosition();
+    Animate(icon, startPosition, {end.x, end.y});
+    co_await Seconds{SecondsBetweenIcons};
+  }
+}
+
+Routine ShopButtonAnimationController::Fly(Ref<Image> icon, Vector2 start, Vector2 end) {
+  auto place = icon->object;
+  place->SetWorldPosition(InPlane(start));
+  Tweens::Move(place, InPlane(end), FlightSeconds)->SetEase(_easeType);
+  co_await Seconds{FlightSeconds};
+  Tweens::Scale(place, PopScale, GrowSeconds);
+  co_await Seconds{GrowSeconds};
+  Tweens::Scale(place, 1, ShrinkSeconds);
+  co_await Seconds{ShrinkSeconds};
+  Tweens::Tint(icon, {0, 0, 0, 0}, FadeSeconds);
+  co_await Seconds{FadeSeconds};
+  iconsToDispose.Remove(place);
+  Destroy(place);
+}
+
+void ShopButtonAnimationController::OnDisabled() {
+  for (auto& icon : std::exchange(iconsToDispose, {})) Destroy(icon);
+}
+
+}  // namespace Core::UI
