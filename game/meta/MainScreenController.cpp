@@ -1,15 +1,22 @@
 #include "game/meta/MainScreenController.hpp"
 
-#include "game/ui/UIManager.hpp"
+#include "game/levels/framework/GameManager.hpp"
 
 namespace Core::UI {
 
 FIELDS(MainScreenView, playButton)
 FIELDS(MainScreenController)
 
-// Levels are still to come, and the notice says so.
+using Managers::ProfileManager;
+
 void MainScreenController::AddHandlers() {
-  view->playButton->click.Add(this, [] { UIManager::Instance()->SetGuiState(GuiState::Missing); });
+  view->playButton->click.Add(
+      this, [] { Managers::GameManager::OnMapButtonClick(ProfileManager::Instance()->Get<int>("LevelIndex")); });
+}
+
+void MainScreenController::PassLevel(int levelId, bool) {
+  ProfileManager::Instance()->Set("LevelIndex", levelId + 1);
+  MapController::AfterNewLevelOpened.Raise();
 }
 
 }  // namespace Core::UI

@@ -101,6 +101,11 @@ bool UIManager::HasAsset(const std::string& assetName) {
   return !Assets::Find("Wexmoor/" + assetName, {".json"}).empty();
 }
 
+bool UIManager::HasScreen(GuiState state) const {
+  auto asset = OpeningOf(state).asset;
+  return asset != Placeholder && HasAsset(asset);
+}
+
 // Start.
 
 void UIManager::OnCreated() {

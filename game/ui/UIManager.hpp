@@ -42,6 +42,9 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   // Gives the opened screen, or none.
   Ref<Controller> SetGuiState(GuiState newState, HeadGuiState headState = HeadGuiState::None);
   Ref<Controller> SetHeadGuiState(HeadGuiState newState, bool forceSet);
+  // For what opens by itself: without such a screen nothing happens.
+  Ref<Controller> OpenIfThere(GuiState state) { return HasScreen(state) ? SetGuiState(state) : nullptr; }
+  bool HasScreen(GuiState state) const;
   void ReturnToMap() { SetGuiState(GuiState::None, HeadGuiState::Main); }
   static void Finish(Ref<Controller> controller);
   bool IsOnTop(Ref<Controller> controller) const;

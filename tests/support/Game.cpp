@@ -36,6 +36,8 @@ void Game::Begin() {
 
 bool Game::IsOnMap() { return Core::UI::UIManager::CurrentHeadState() == Core::HeadGuiState::Main; }
 
+bool Game::IsInLevel() { return Core::UI::UIManager::CurrentHeadState() == Core::HeadGuiState::GamePlay; }
+
 bool Game::PlayUntil(std::function<bool()> test, float limit) {
   for (int frame = 0; frame < limit * 60; ++frame) {
     if (test()) return true;
@@ -52,6 +54,7 @@ float Game::ReachMap(float limit) {
     return false;
   };
   for (float seconds = 0; seconds < limit; seconds += 0.5f) {
+    if (IsInLevel()) Core::UI::UIManager::Instance()->ReturnToMap();
     if (IsOnMap()) return seconds;
     for (auto button : {"Panel/Confirm", "Card/Accept"})
       if (isThere(button)) finger.Tap(button);

@@ -13,9 +13,11 @@ bool Run(std::function<void()> play);
 
 // Brings up the splash screen.
 void Begin();
-// Plays on until the map is there, and answers what is asked on the way. Gives the seconds, or -1 after the limit.
+// Plays on until the map is there, answers what is asked on the way and leaves the level with which a first start
+// begins. Gives the seconds, or -1 after the limit.
 float ReachMap(float limit = 60);
 bool IsOnMap();
+bool IsInLevel();
 // Until the test holds; false after the limit.
 bool PlayUntil(std::function<bool()> test, float limit = 20);
 

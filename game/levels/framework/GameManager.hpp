@@ -1,28 +1,84 @@
 #pragma once
-#include "engine/scene/Component.hpp"
 #include "engine/time/Date.hpp"
+#include "game/levels/framework/DailyBonusHelper.hpp"
+#include "game/levels/framework/MapAdvanceHelper.hpp"
+#include "game/levels/framework/SwitchedOffOffers.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
+
+namespace Core {
+
+// What may come next for a player who is on the map.
+enum class MainScenePhase : int32_t {
+  None = 0,
+  DailyBonus = 1,
+  DailyMissedBonus = 2,
+  Prodigy = 3,
+  LuckyWheel = 4,
+  LeaderBoard = 5,
+  GiftBox = 6,
+  BonusLevel = 7,
+  MapAdvance = 9,
+  StartLevel = 10,
+  EndGameCrossPromo = 11,
+  DailyChallenge = 13,
+  BuildingMeta = 14,
+  TraumaTest = 15,
+  TriviaRush = 16
+};
+
+}  // namespace Core
+
+namespace Core::UI {
+class MainScreenController;
+}
 
 namespace Core::Managers {
 
-// Drives the phases of the map scene.
+// Decides what comes next on the home screen: it walks through the phases, starts the first one that is due, and walks
+// again when that one is over. The last phase opens the next level's start panel.
 class GameManager : public Component {
  public:
   static inline bool DEBUG_MODE_ENABLED = false;
+  static inline bool IsReady = false;  // from the first map scene on
+  static inline Event<> OnReady;
 
   // The game's present local date and time.
   static Date Now();
-  static inline bool IsReady = false;  // from the first map scene on
-  static inline Event<> OnReady;
+  // Only the first one is ever stored.
+  static Date FirstLoginDateTime();
+  static void SetFirstLoginDateTime(const Date& date);
+  static DailyBonusHelper& DailyHelper();
+  static FreeMapRewardVersionHelper& FreeMapRewardVersion();
+
+  // The player has chosen a level on the map.
+  static void OnMapButtonClick(int levelNo);
   // The map takes it over when it next moves on.
   static void OnUserImportFromCloud(std::shared_ptr<UserModel> importedUser);
+  // What will wait on the map at that level.
+  static MainScenePhase CheckLevel(int levelNumber);
 
   void OnCreated() override;
   void OnStarted() override;
-  void OnFrame() override;
 
  private:
+  void OnMainScreenCreated(Ref<UI::MainScreenController> screen);
+  void OpenTraumaTest();
+  void ListenToLevels();
+  void AfterNewLevelOpened();
+  void CheckOnMapOpen();
+
+  void ExecuteChecks(const List<MainScenePhase>& phases);
+  bool StartPhase(MainScenePhase phase);
+  bool AdvanceMap();
+  bool StartLevel();
+  static bool IsDueAt(MainScenePhase phase, int levelNumber);
+
   ProfileUpdateHelper profileUpdateHelper;
+  std::optional<MapAdvanceHelper> mapAdvance;
+  LeaderBoardHelper leaderBoard;
+  bool autoStartLevel = false;  // whether the next walk ends in a level
+  static inline std::optional<DailyBonusHelper> dailyHelper;
+  static inline FreeMapRewardVersionHelper freeMapReward;
   static inline Ref<GameManager> instance;
 
   COMPONENT(GameManager, Component)

@@ -1,26 +1,16 @@
 #include "engine/app/App.hpp"
 #include "game/ads/core/AdsManager.hpp"
-#include "game/foundation/dreskel/Dreskel.hpp"
-#include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "services/applovin/FullscreenAds.hpp"
-#include "tests/support/Finger.hpp"
+#include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
 using Core::Managers::AdsManager;
 
 namespace {
 
-// On the home screen.
-struct AdsTest : testing::Test {
+struct AdsTest : ScreenTest {
   int rewards = 0, refusals = 0;
 
-  void SetUp() override {
-    AllowLog("No save file found");
-    PellucorGames::DreskelModule::Dreskel::Instance().Initialize();
-    PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
-    Scenes::ShowFirst(1);
-    Engine::Step(2);
-  }
   void Watch() {
     AdsManager::Instance()->WatchRewarded([this] { ++rewards; }, [this] { ++refusals; }, RwType::Hint);
   }

@@ -13,6 +13,7 @@
 #include "game/startup/Tolvink.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
 #include "services/StandInData.hpp"
 #include "services/android/SecureSettings.hpp"
 #include "services/network/Reachability.hpp"
@@ -138,7 +139,7 @@ TEST(Profile, TheCloudBringsProgressBack) {
     EXPECT_EQ(Profile()->CurrentUser().OpenedLevel, 2);
     EXPECT_EQ(Profile()->CurrentUser().PassedLevels[0].LQ, 42);
   }));
-  // An answer that comes after the limit is shown by the map.
+  // An answer that comes after the limit is taken over when the player next returns to the map.
   EXPECT_TRUE(Game::Run([] {
     StandIn::SetModes("Firestore=Slow");
     StartOnPhone(true);
@@ -147,6 +148,8 @@ TEST(Profile, TheCloudBringsProgressBack) {
     App::SetFocus(false);  // must not push the new profile over the copy
     Engine::Step(5);
     App::SetFocus(true);
+    Engine::Run(10);
+    Core::UI::UIManager::Instance()->ReturnToMap();
     CheckWhatIsStoredWithTheImport();
     EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75);
   }));

@@ -37,10 +37,9 @@ TEST(StartUp, AsksOnceAndShowsItsProgress) {
     EXPECT_FALSE(Game::IsOnMap());
     finger.TapAt(MiddleOf("Panel/Consent"));  // no link, nothing happens
     finger.Tap("Panel/Confirm");
-    EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap));
+    EXPECT_TRUE(Game::PlayUntil(Game::IsInLevel));
     EXPECT_EQ(DataUsageConsentManager::UserConsent(), UserResponse::Yes);
     EXPECT_TRUE(Has("%"));
-    LookAt("map");
   }));
   EXPECT_TRUE(Game::Run([] {
     Game::Begin();
@@ -131,7 +130,7 @@ TEST(StartUp, TheConsentPlatformIsAskedInEurope) {
     Engine::Run(0.5f);
     LookAt("platform");
     finger.Tap("Card/Deny");
-    EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap));
+    EXPECT_TRUE(Game::PlayUntil(Game::IsInLevel));
     EXPECT_EQ(DataUsageConsentManager::CurrentArea(), Europe);
     EXPECT_EQ(DataUsageConsentManager::GetConsent("cE0B0wy4Z"), UserResponse::No);
     EXPECT_FALSE(Crashlytics::Instance().collects);

@@ -93,6 +93,7 @@ TEST_F(ScreenTest, AMessageStaysForASecond) {
 }
 
 TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {
+  AllowLog("cannot not be loaded.");
   auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
   Engine::Run(1);
   EXPECT_FALSE(box->View()->IsOpen);
@@ -144,6 +145,7 @@ TEST_F(ScreenTest, WhatIsOpenedWhileItClosesStays) {
 }
 
 TEST_F(ScreenTest, PopupsThatStayMountedLeaveNothingInTheWay) {
+  AllowLog("cannot not be loaded.");
   auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
   box->SetToUnmountOnClose = false;
   box->Exit();

@@ -1,0 +1,130 @@
+#include "game/levels/framework/MapAdvanceHelper.hpp"
+
+#include "game/analytics/AnalyticsManager.hpp"
+#include "game/meta/MainScreenController.hpp"
+#include "game/startup/CrossPromoManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
+
+namespace Core {
+
+using Managers::AnalyticsManager;
+using Managers::ProfileManager;
+using Managers::RemoteConfigManager;
+using UI::UIManager;
+
+namespace {
+
+int OpenedLevel() { return ProfileManager::Instance()->Get<int>("OpenedLevel"); }
+
+// For phases that tell their popup nothing.
+bool Open(GuiState state) { return static_cast<bool>(UIManager::Instance()->OpenIfThere(state)); }
+
+// Counted as if the player had asked for it.
+bool OpenFeature(FeatureType feature, GuiState state) {
+  if (!UIManager::Instance()->HasScreen(state)) return false;
+  AnalyticsManager::OnFeatureClick(feature);
+  return Open(state);
+}
+
+}  // namespace
+
+MapAdvanceHelper::MapAdvanceHelper()
+    : isAllLevelsFinished(ProfileManager::Instance()->IsReady() &&
+                          OpenedLevel() >= RemoteConfigManager::LevelConfig()->MaxLevelCount() &&
+                          Managers::CrossPromoManager::Instance()->IsCrossPromoValid()) {}
+
+void MapAdvanceHelper::TriggerNewLevelOpen(int openedLevelIndex, bool isSkippedPreviousLevel) {
+  _openedLevelIndex = openedLevelIndex, _isSkippedPreviousLevel = isSkippedPreviousLevel;
+  IsNewLevelOpened = openedLevelIndex < RemoteConfigManager::LevelConfig()->MaxLevelCount();
+}
+bool MapAdvanceHelper::InitiateNewLevelOpenPhase() {
+  IsNewLevelOpened = false;
+  UIManager::Instance()->MainScreen()->PassLevel(_openedLevelIndex, _isSkippedPreviousLevel);
+  return true;
+}
+
+void MapAdvanceHelper::TriggerBonusLevelUnlocked(BonusCategory category) {
+  UnlockedBonusLevel = category;
+  IsBonusLevelUnlocked = true;
+}
+bool MapAdvanceHelper::InitiateBonusLevelUnlockPhase() {
+  IsBonusLevelUnlocked = false;
+  auto screens = UIManager::Instance();
+  return screens->HasScreen(GuiState::SpecialLevelIntro) && screens->SetSpecialLevelsIntro(UnlockedBonusLevel);
+}
+
+bool MapAdvanceHelper::InitiateEndGameCrossPromoPhase() {
+  isEndGameCrossPromoDisplayed = true;
+  return Open(GuiState::EndGameCrossPromo);
+}
+
+void MapAdvanceHelper::TriggerNewProdigy(const Configs::MapCharacterInfo& unlockedProdigy) {
+  _unlockedProdigy = unlockedProdigy;
+  IsNewProdigyOpened = true;
+}
+bool MapAdvanceHelper::InitiateProdigyPhase() {
+  IsNewProdigyOpened = false;
+  auto popup = UIManager::Instance()->OpenIfThere(GuiState::Prodigy);
+  if (auto info = popup.As<IProdigyInfo>())
+    info->SetProdigy(true, _unlockedProdigy.CharacterSprite(), _unlockedProdigy.InfoCardKey);
+  return static_cast<bool>(popup);
+}
+
+void MapAdvanceHelper::TriggerGiftPhase(const Configs::Gift& unlockedGift, int giftLevel) {
+  _unlockedGift = unlockedGift, _giftLevel = giftLevel;
+  IsNewGiftOpened = true;
+}
+bool MapAdvanceHelper::InitiateGiftBoxPhase() {
+  IsNewGiftOpened = false;
+  auto popup = UIManager::Instance()->OpenIfThere(GuiState::GiftBox);
+  if (auto panel = popup.As<IGiftBoxPanel>())
+    panel->Initialize(OpenedLevel() == _giftLevel, _giftLevel, _unlockedGift);
+  return static_cast<bool>(popup);
+}
+
+void MapAdvanceHelper::TriggerLuckyWheel(int luckyWheelLevel) {
+  _luckyWheelLevel = luckyWheelLevel;
+  IsLuckyWheelOpened = true;
+}
+bool MapAdvanceHelper::InitiateLuckyWheelPhase() {
+  IsLuckyWheelOpened = false;
+  auto popup = UIManager::Instance()->OpenIfThere(GuiState::LuckyWheel);
+  if (auto wheel = popup.As<ILuckyWheel>()) wheel->levelNo = _luckyWheelLevel;
+  return static_cast<bool>(popup);
+}
+
+// Once only. Without the building game its screen would wait for ever.
+bool MapAdvanceHelper::InitiateBuildingMetaPhase() {
+  auto config = RemoteConfigManager::AdmostConfig();
+  if (!config->isBuildingMetaEnabled || !config->openBuildingMetaOnStartLevel || IsBuildingMetaOpened) return false;
+  IsBuildingMetaOpened = true;
+  return Open(GuiState::BuildingMeta);
+}
+
+void MapAdvanceHelper::TriggerDailyChallengeLevelUnlocked() {
+  auto config = RemoteConfigManager::ChallengeLevelConfig();
+  if (config->dailyChallengeEnabled && config->dailyChallengeIntroForced) IsDailyChallengeOpened = true;
+}
+bool MapAdvanceHelper::InitiateDailyChallengeLevelUnlockedPhase() {
+  IsDailyChallengeOpened = false;
+  return OpenFeature(FeatureType::DailyChallenge, GuiState::DailyChallenge);
+}
+
+void MapAdvanceHelper::TriggerTriviaRushUnlocked() {
+  auto config = RemoteConfigManager::LevelConfig();
+  if (config->triviaRushLevelsEnabled && config->triviaRushForcedIntroEnabled) IsTriviaRushUnlocked = true;
+}
+bool MapAdvanceHelper::InitiateTriviaRushUnlockedPhase() {
+  IsTriviaRushUnlocked = false;
+  return OpenFeature(FeatureType::TriviaRush, GuiState::TriviaRush);
+}
+
+bool MapAdvanceHelper::InitiateTraumaTestPhase() {
+  IsNewTraumaTestUnlocked = false;
+  return OpenFeature(FeatureType::TraumaTestIntro, GuiState::TraumaTestIntro);
+}
+
+}  // namespace Core
