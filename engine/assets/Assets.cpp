@@ -143,10 +143,11 @@ std::vector<Ref<SceneObject>>& Instances() {
 }  // namespace
 
 void Assets::Locate(const std::string& address, std::function<void(List<std::string>)> done) {
-  Later(NoOwner, 0, [address, done] { done(LocationsOf(address)); });
+  if (!isSilent) Later(NoOwner, 0, [address, done] { done(LocationsOf(address)); });
 }
 
 void Assets::Make(const std::string& address, Ref<SceneObject> parent, std::function<void(Ref<SceneObject>)> done) {
+  if (isSilent) return;
   Later(NoOwner, 0, [address, parent, done] {
     // Read anew each time: several hundred levels are too many to keep.
     Ref<SceneObject> made;

@@ -55,6 +55,7 @@ void LoadAsync(const std::string& path, std::function<void(Ref<T>)> done) {
 // By address: the name of a file in Levels/ or Maps/. Answers come on a later frame, also that there is nothing.
 void Locate(const std::string& address, std::function<void(List<std::string>)> done);
 void Make(const std::string& address, Ref<SceneObject> parent, std::function<void(Ref<SceneObject>)> done);
+inline bool isSilent = false;  // for tests: neither ever answers, as when a phone's storage hangs
 // Destroys a copy that Make gave; false if it is none of these, and then does nothing.
 bool Release(Ref<SceneObject> instance);
 

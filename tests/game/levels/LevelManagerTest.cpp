@@ -1,3 +1,4 @@
+#include "engine/data/Files.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
@@ -126,6 +127,65 @@ TEST(LevelManager, MissingLevelsAreNoProgress) {
     LevelManager::PlayLevel(9);
     EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap, 5));
     EXPECT_EQ(Progress("OpenedLevel"), 8);
+  });
+}
+
+TEST(LevelManager, WhatNeverComesReturnsToTheMap) {
+  OnMap([] {
+    Assets::isSilent = true;
+    LevelManager::PlayLevel(2);
+    EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap, 10));
+    EXPECT_EQ(Progress("LevelIndex"), 1);
+    Assets::isSilent = false;
+    LevelManager::PlayLevel(2);
+    EXPECT_TRUE(Opens("WhoIsLying"));
+    // Screens over a level close without starting it again.
+    auto level = Find("WhoIsLying");
+    UIManager::Instance()->SetGuiState(GuiState::QuitGame);
+    Engine::Run(1);
+    finger.Tap("Panel/Stay");
+    EXPECT_TRUE(Opens("WhoIsLying"));
+    EXPECT_EQ(Find("WhoIsLying"), level);
+  });
+}
+
+// A chapter of three levels: each solved once, with one second chance, and resumed where it was left.
+TEST(LevelManager, BonusChaptersCountEachLevelOnce) {
+  OnMap([] {
+    Assets::AddRoot(TemporaryFolder());
+    Files::MakeFolder(TemporaryFolder() + "/Levels");
+    for (auto id : {"1418", "1419", "1420"})
+      Files::Write(TemporaryFolder() + "/Levels/" + id + ".json",
+                   R"({"name": "Dots", "active": false, "components": [{"type": "BaseCellManager"}]})");
+    constexpr auto Chapter = BonusCategory::ChallengeConnectTwoDots;
+    auto opened = [&] { return ProfileManager::Instance()->GetBonusProgress(EnumName(Chapter)); };
+    RemoteConfigManager::AdmostConfig()->bonusSecondChanceCount = 1;
+    ProfileManager::Instance()->Set("BonusProgress", Models::Share<BonusChapter>({{Chapter, -1}}));
+    LevelManager::PlaySpecialChapter(Chapter, 1);
+    ASSERT_TRUE(Opens("1418"));
+    auto first = Find("Dots")->Get<BaseCellManager>();
+    first->Failure();
+    first->Failure();
+    Engine::Run(0.5f);
+    EXPECT_EQ(LevelManager::BonusSecondChance, 0);
+    first->NextStep();
+    first->NextStep();
+    ASSERT_TRUE(Opens("1419"));
+    EXPECT_EQ(opened(), 1) << "the second report is not the next level's";
+    UIManager::Instance()->ReturnToMap();
+    LevelManager::PlaySpecialChapter(Chapter, 1);
+    ASSERT_TRUE(Opens("1419"));
+    LevelManager::SkipLevel();
+    ASSERT_TRUE(Opens("1420"));
+    LevelManager::Success(0);
+    LevelManager::Success(0);
+    EXPECT_TRUE(Game::PlayUntil([] { return !LevelManager::IsBonusLevelsActive; }));
+    EXPECT_EQ(opened(), 3);
+    EXPECT_EQ(Progress("OpenedLevel"), 1);
+    // What is not there returns to the map.
+    UIManager::Instance()->ReturnToMap();
+    LevelManager::PlaySpecialChapter(BonusCategory::Flags, 1);
+    EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap, 3));
   });
 }
 
