@@ -1,14 +1,20 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/physics2d/Collider.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
+#include "engine/touch/Gestures.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/kinds/DrawCompleteCellManager.hpp"
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
 #include "game/startup/AudioManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager;
 using Core::Utility::UtilityExtensions::Print;
@@ -19,10 +25,6 @@ using PellucorGames::Jorbitt::LogOf;
 // The world stands on its head. The scene's last transition solves the level.
 class Level14CellManager : public BaseCellManager {
  public:
-  void OnStarted() override {
-    BaseCellManager::OnStarted();
-    GyroUtility::ResetRotation();
-  }
   void OnFrame() override {
     if (deviceUpsideDown || !GyroUtility::IsRolledUpsideDown(0)) return;
     deviceUpsideDown = true;
@@ -223,11 +225,6 @@ class Level308CellManager : public BaseCellManager {
  public:
   enum class RollDevice { RolledLeft, NotRolled, RolledRight, RolledUpsideDown };
 
-  void OnStarted() override {
-    BaseCellManager::OnStarted();
-    GyroUtility::ResetRotation();
-    deviceRoll = RollDevice::NotRolled;
-  }
   void OnFrame() override {
     switch (deviceRoll) {
       case RollDevice::NotRolled: return Turn(GyroUtility::IsRolledRight(0), "IsRolledRight", RollDevice::RolledRight);
@@ -258,3 +255,256 @@ class Level308CellManager : public BaseCellManager {
   COMPONENT(Level308CellManager, BaseCellManager)
 };
 FIELDS(Level308CellManager, finalTransition, finalTransitionTime)
+
+namespace {
+
+void Forbid(const Ref<SceneObject>& object, bool isEnabled = false) {
+  if (auto pinch = object->Get<PinchGesture>()) pinch->SetEnabled(isEnabled);
+  if (auto twist = object->Get<TwistGesture>()) twist->SetEnabled(isEnabled);
+  if (auto drag = object->Get<Drag>()) drag->interactable = isEnabled;
+}
+
+}  // namespace
+
+// A shield that covers something is pinched until it is small enough.
+class Level101CellManager : public BaseCellManager {
+ public:
+  void OnFrame() override {
+    constexpr float Small = 0.8f;
+    if (solvedBool) return;
+    wallet->localScale = shieldRotate->localScale = shield->localScale;
+    if (shield->localScale.x >= Small) return;
+    solvedBool = true;
+    if (auto pinch = shield->Get<PinchGesture>()) Destroy(pinch);
+    Transitions::BeginOnly(finalTransitions);
+  }
+
+ private:
+  Ref<SceneObject> shield, shieldRotate, wallet;
+  Ref<Transition> finalTransitions;
+  bool solvedBool = false;
+
+  COMPONENT(Level101CellManager, BaseCellManager)
+};
+FIELDS(Level101CellManager, shield, shieldRotate, wallet, finalTransitions)
+
+// Here it must grow. The scene's last transition solves the level.
+class Level118CellManager : public BaseCellManager {
+ public:
+  void OnFrame() override {
+    constexpr float Large = 1.1f;
+    if (solvedBool || shield->localScale.x <= Large) return;
+    solvedBool = true;
+    cloud->localScale = shield->localScale;
+    Transitions::BeginOnly(scaleTransitions);
+  }
+
+ private:
+  Ref<SceneObject> cloud, shield;
+  Ref<Transition> scaleTransitions;
+  bool solvedBool = false;
+
+  COMPONENT(Level118CellManager, BaseCellManager)
+};
+FIELDS(Level118CellManager, cloud, shield, scaleTransitions)
+
+namespace {
+constexpr float PinchedAway = 0.4f;
+}
+
+// What lies behind the shield shrinks with it.
+class Level274CellManager : public BaseCellManager {
+ public:
+  void NextStep() override {
+    if (stepSize < questionStepSize) ++stepSize;
+    if (stepSize == questionStepSize) EndWithSuccess(finalTransitionWaitTime);
+  }
+
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    auto selectable = keyImage->Add<Selectable>();
+    selectable->deselectOnUp = selectable->isolateFingers = true;
+  }
+  void OnFrame() override {
+    keyImage->localScale = shield->localScale;
+    if (solvedBool || shield->localScale.x >= PinchedAway) return;
+    solvedBool = true;
+    if (auto pinch = shield->Get<PinchGesture>()) Destroy(pinch);
+    if (!Transitions::HasTransitions(transitionss)) return;
+    Transitions::BeginSet(transitionss);
+    NextStep();
+  }
+
+ private:
+  Ref<SceneObject> keyImage, transitionss, shield;
+  float finalTransitionWaitTime = 0;
+  bool solvedBool = false;
+
+  COMPONENT(Level274CellManager, BaseCellManager)
+};
+FIELDS(Level274CellManager, keyImage, transitionss, shield, finalTransitionWaitTime)
+
+// Three at once. Each one's transition counts a step.
+class Level275CellManager : public BaseCellManager {
+ public:
+  void GameWin() { EndWithSuccess(); }
+  void NextStep() override {
+    if (stepSize < questionStepSize) ++stepSize;
+    if (stepSize == questionStepSize) GameWin();
+  }
+
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    solvedBool = List<bool>(shield.size(), false);
+  }
+  void OnFrame() override {
+    for (int i = 0; i < solvedBool.Count(); ++i) {
+      if (solvedBool[i] || shield[i]->localScale.x >= PinchedAway) continue;
+      solvedBool[i] = true;
+      if (auto pinch = shield[i]->Get<PinchGesture>()) Destroy(pinch);
+      if (i < transitionss.Count()) Transitions::BeginSet(transitionss[i]);
+    }
+  }
+
+ private:
+  List<Ref<SceneObject>> transitionss, shield;
+  List<bool> solvedBool;
+
+  COMPONENT(Level275CellManager, BaseCellManager)
+};
+FIELDS(Level275CellManager, transitionss, shield, GameWin)
+
+// A piece is turned and enlarged until it fits its outline.
+class FittingLevelManager : public BaseCellManager {
+ public:
+  void EnterTarget() { Print("On Target", object->name), onTarget = true; }
+  void ExitTarget() { Print("Off Target", object->name), onTarget = false; }
+  void Success() {
+    success = true;
+    for (auto& piece : Pieces()) Fit(piece);
+  }
+
+  void OnFrame() override {
+    constexpr float Tolerance = 10;
+    if (success || !onTarget) return;
+    auto piece = Judged();
+    float angle = std::fmod(piece->LocalAngles().z, 360.0f);
+    if (angle < 0) angle += 360;
+    if (std::abs(angle - FittingAngle) < Tolerance && piece->localScale.x > leastScale) Success();
+  }
+
+ protected:
+  virtual Ref<SceneObject> Judged() const { return player; }
+  virtual List<Ref<SceneObject>> Pieces() const { return {Judged()}; }
+
+  Ref<SceneObject> player, target;
+  float leastScale = 3, finalScale = 5;
+
+ private:
+  static constexpr float FittingAngle = 270;
+
+  void Fit(const Ref<SceneObject>& piece) {
+    constexpr float Time = 1, Pause = 0.5f;
+    Forbid(piece);
+    auto smoothly = [](Ref<Tween> tween) { return tween->SetEase(Ease::InOutSine); };
+    Sequence::Make(this)
+        ->Append(smoothly(Tweens::Rotate(piece, {0, 0, FittingAngle}, Time)))
+        ->Join(smoothly(Tweens::Scale(piece, finalScale, Time)))
+        ->Join(smoothly(Tweens::MoveLocal(piece, target->LocalPosition(), Time)))
+        ->AppendInterval(Pause)
+        ->OnComplete([this] { NextStep(); });
+  }
+
+  bool onTarget = false, success = false;
+
+  COMPONENT(FittingLevelManager, BaseCellManager)
+};
+FIELDS(FittingLevelManager, player, target)
+
+class Level315CellManager : public FittingLevelManager {
+ public:
+  void OnStarted() override {
+    FittingLevelManager::OnStarted();
+    isRichText = Core::Managers::RemoteConfigManager::AdmostConfig()->isRichTextEnabledInLevels;
+  }
+
+ private:
+  Ref<SceneObject> Judged() const override { return isRichText ? tmpPlayer : player; }
+
+  Ref<SceneObject> tmpPlayer;  // the same piece among rich texts
+  bool isRichText = false;
+
+  COMPONENT(Level315CellManager, FittingLevelManager)
+};
+FIELDS(Level315CellManager, tmpPlayer)
+
+class Level316CellManager : public FittingLevelManager {
+ public:
+  Level316CellManager() { leastScale = 5, finalScale = 7; }
+
+ private:
+  List<Ref<SceneObject>> Pieces() const override {
+    List<Ref<SceneObject>> active;
+    for (auto& piece : {player, player2})
+      if (piece && piece->IsActiveInHierarchy()) active.push_back(piece);
+    return active;
+  }
+
+  Ref<SceneObject> player2;
+
+  COMPONENT(Level316CellManager, FittingLevelManager)
+};
+FIELDS(Level316CellManager, player2)
+
+// The outline, which knows when the piece lies over it.
+class FittingTarget : public Component {
+ public:
+  void OnTriggerEntered(Ref<Collider> other) override {
+    if (IsEnabled() && other->object->tag == Core::Tag::Player) cellManager->EnterTarget();
+  }
+  void OnTriggerLeft(Ref<Collider> other) override {
+    if (IsEnabled() && other->object->tag == Core::Tag::Player) cellManager->ExitTarget();
+  }
+
+ private:
+  Ref<FittingLevelManager> cellManager;
+
+  COMPONENT(FittingTarget, Component)
+};
+FIELDS(FittingTarget, cellManager)
+class Level315CollisionController : public FittingTarget {
+  COMPONENT(Level315CollisionController, FittingTarget)
+};
+FIELDS(Level315CollisionController)
+class Level316CollisionController : public FittingTarget {
+  COMPONENT(Level316CollisionController, FittingTarget)
+};
+FIELDS(Level316CollisionController)
+
+// A circle in the wrong place still shows something for a moment.
+class Level309CellManager : public DrawCompleteCellManager {
+ public:
+  void UpdateCycleInputFailedState() override {
+    bool isCircle = !Touch::AnyDown() &&
+                    DrawLineControllerComponent->IsLineFormsCircle(CircleMaxAcceptableDistanceOfStartAndFinish);
+    auto centre = DrawLineControllerComponent->GetCenterOfPoints();
+    DrawCompleteCellManager::UpdateCycleInputFailedState();
+    if (isCircle) Glimpse(centre);
+  }
+
+ private:
+  void Glimpse(Vector2 centre) {
+    constexpr float FadeTime = 0.5f, Lifetime = 0.6f, Horizon = -320;
+    auto picture = Copy(hiddenImage, hiddenImage->object->Parent());
+    picture->object->SetActive(true);
+    picture->object->SetLocalPosition(centre);
+    Tweens::Fade(picture, 1, FadeTime);
+    if (centre.y > Horizon) Transitions::BeginSet(picture->object);
+    Destroy(picture->object, Lifetime);
+  }
+
+  Ref<Image> hiddenImage;
+
+  COMPONENT(Level309CellManager, DrawCompleteCellManager)
+};
+FIELDS(Level309CellManager, hiddenImage)
