@@ -1,4 +1,5 @@
 #pragma once
+#include "game/startup/Tolvink.hpp"
 
 // The building game beside the levels.
 namespace Core::Managers {
@@ -6,6 +7,10 @@ namespace Core::Managers {
 namespace BuildingMetaCurrencyManager {
 inline bool isInitialized = false;
 inline void Initialize() { isInitialized = true; }
+inline void AddCurrency(int amount) {
+  using namespace PellucorGames::TolvinkModule;
+  Tolvink::AddItem(TolvinkItemIds::MetaToken, amount);
+}
 }  // namespace BuildingMetaCurrencyManager
 
 namespace BuildingMetaManager {
