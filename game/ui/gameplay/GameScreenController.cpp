@@ -140,7 +140,7 @@ void GameScreenController::RecheckCoins() { Model().Set("IsSkipWithRwEnabled", s
 
 void GameScreenController::UpdateButtonsForLevel() {
   bool isSpecial = Model().Get<bool>("IsSpecialLevel");
-  Model().Set("IsHintEnabled", HintModel::IsHintEnabled() && !isSpecial);
+  Model().Set("IsHintEnabled", HintModel::IsHintEnabled() && !Model().IsHintMissing() && !isSpecial);
   Model().Set("IsRewardedEnabled", !isSpecial);
 }
 
@@ -160,16 +160,17 @@ void GameScreenController::ShowTitle() {
 // Levels.
 
 void GameScreenController::PrepareForLevel(int levelNo) {
+  PrepareHelpers();
   Model().Set("IsSpecialLevel", false);
   UpdateButtonsForLevel();
   UpdateLevelTitle(std::to_string(levelNo));
   if (view->LevelTimerController) view->LevelTimerController->Close();
-  PrepareHelpers();
   view->HintRewardSideButton->Initialize(levelNo);
   isCustomSkipActive = false;
 }
 
 void GameScreenController::PrepareForBonusLevel(int levelNo, bool isChapterEntrance) {
+  PrepareHelpers();
   if (isChapterEntrance) isBonusLevelProgressChecked = false;
   Model().Set("IsSpecialLevel", true);
   UpdateButtonsForLevel();
@@ -185,7 +186,6 @@ void GameScreenController::PrepareForBonusLevel(int levelNo, bool isChapterEntra
   } else if (timer) {
     timer->Close();
   }
-  PrepareHelpers();
 }
 
 // The level script shows the reset button again when it starts.

@@ -18,10 +18,12 @@ class GameScreenModel : public BaseModel {
 
   // The hint text of the level in play, asked for once.
   const std::string& HintTranslation();
-  void ClearHintTranslation() { hintTranslation.clear(); }
+  void ClearHintTranslation() { hintTranslation.clear(), isHintMissing = false; }
+  bool IsHintMissing() const { return isHintMissing; }
 
  private:
   std::string hintTranslation;
+  bool isHintMissing = false;
 };
 
 class GameScreenView : public ModelView<GameScreenModel> {

@@ -1,6 +1,7 @@
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/HintModel.hpp"
 #include "game/ui/widgets/Relay.hpp"
 
 namespace Core::UI {
@@ -25,7 +26,9 @@ void GameScreenModel::Initialize() {
 }
 
 const std::string& GameScreenModel::HintTranslation() {
-  if (hintTranslation.empty()) hintTranslation = Managers::LevelManager::GetHint();
+  if (!hintTranslation.empty()) return hintTranslation;
+  hintTranslation = Managers::LevelManager::GetHint();
+  isHintMissing = !HintModel::IsHintEnabled();
   return hintTranslation;
 }
 

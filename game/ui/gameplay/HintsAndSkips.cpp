@@ -82,7 +82,7 @@ bool GameScreenController::HasHint() {
   if (!HintModel::IsHintEnabled()) return false;
   if (HintModel::IsDrawnByLevel()) return true;
   Model().HintTranslation();
-  if (HintModel::IsHintEnabled()) return true;
+  if (!Model().IsHintMissing()) return true;
   UIManager::Instance()->SetGuiState(GuiState::Hint);
   return false;
 }
