@@ -1,5 +1,6 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/data/Random.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/levels/framework/GameManager.hpp"
@@ -77,6 +78,8 @@ class LuckyWheelAnimController : public Component {
     angle = 0;
     Tweens::Value(this, turn, show, end, TurnSeconds)->SetEase(Ease::OutCubic)->Unscaled();
   }
+
+  Ref<SceneObject> PictureOf(RewardIndex reward) const { return object->Child(EnumName(reward)); }
 
  private:
   static int SliceAt(float angle) { return static_cast<int>(std::floor(angle / SliceAngle + 0.5f)); }
@@ -177,6 +180,7 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
           else Grant(prize);
         },
         [self] { UIManager::Finish(self); }, RwType::x2LuckyWheel);
+    panel->ShowReward(wheel->PictureOf(prize));
   }
   void ShowSecondPrize() {
     isSecondPrize = isPrizeOwed = true;

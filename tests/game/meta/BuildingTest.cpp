@@ -1,0 +1,92 @@
+#include "game/meta/building/BuildingMetaCurrencyManager.hpp"
+#include "game/meta/building/BuildingMetaData.hpp"
+#include "game/ui/UIManager.hpp"
+#include "tests/support/Game.hpp"
+
+using namespace Core;
+using namespace Core::UI;
+using namespace Core::Managers::BuildingMetaProgressData;
+using Hammers = Core::Managers::BuildingMetaCurrencyManager;
+
+namespace {
+
+const char* const Buildings[2][5] = {{"Bakery", "Windmill", "ClockTower", "Fountain", "Greenhouse"},
+                                     {"Lighthouse", "DuckCarousel", "IceStall", "FerrisWheel", "Ship"}};
+
+void OnMap(std::function<void()> play) {
+  EXPECT_TRUE(Game::Run([&] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    play();
+  }));
+}
+void OpenPlace() {
+  UIManager::Instance()->SetGuiState(GuiState::BuildingMeta);
+  Engine::Run(0.6f);
+}
+void Build(const std::string& building) { finger.Tap(building + "/Button/Face"); }
+
+TEST(Building, LeadsThroughBothPlaces) {
+  OnMap([] {
+    Hammers::AddCurrency(30);
+    OpenPlace();
+    LookAt("village-0");
+    for (int place = 0; place < 2; ++place) {
+      EXPECT_EQ(CurrentMapIndex(), place);
+      for (int step = 1; step <= 3; ++step) {
+        // Several at a time, and each only once.
+        for (auto building : Buildings[place]) Build(building), Build(building);
+        EXPECT_EQ(GetMetaMapProgress(place), 5 * step);
+        if (step == 3) Engine::Run(0.7f), LookAt(Format("place-{0}-growing", place));
+        Engine::Run(2);
+        LookAt(Format("place-{0}-{1}", place, step));
+      }
+      EXPECT_EQ(Hammers::CurrencyAmount(), 15 - 15 * place);
+      EXPECT_TRUE(GetMapCompleted(place));
+      if (place == 0) finger.Tap("NextPlaceButton"), Engine::Run(1);
+    }
+    finger.Tap("ComingSoon");
+    Engine::Run(1);
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  });
+  // There is nothing new at the next start either.
+  OnMap([] {
+    OpenPlace();
+    Engine::Run(0.5f);
+    finger.Tap("ComingSoon");
+  });
+}
+
+TEST(Building, KeepsWhatIsPaid) {
+  OnMap([] {
+    Hammers::AddCurrency(2);
+    OpenPlace();
+    Build("Fountain");
+    Touch::Back();
+    Engine::Run(1);
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+    OpenPlace();
+    EXPECT_TRUE(Find("Fountain/Half"));
+    Build("Fountain");
+    // The player leaves while the dust still flies.
+  });
+  OnMap([] {
+    EXPECT_EQ(GetTaskProgress(0, 3), 2);
+    EXPECT_EQ(Hammers::CurrencyAmount(), 0);
+    OpenPlace();
+    EXPECT_TRUE(Find("Fountain/Painted"));
+    Build("Bakery");
+    Engine::Run(0.6f);
+    LookAt("no-hammers");
+    EXPECT_EQ(GetMetaMapProgress(0), 2);
+    Touch::Back();
+    Engine::Run(0.5f);
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::BuildingMeta);
+    Build("Bakery");
+    Engine::Run(0.6f);
+    finger.Tap("TokensPanel/PlayButton");
+    EXPECT_TRUE(Game::PlayUntil(Game::IsInLevel));
+  });
+}
+
+}  // namespace
