@@ -100,6 +100,7 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
   void OnSpinButtonClick() {
     SetSpinButtonsInteractable(false);
     if (ProfileManager::Instance()->TryConsumeLuckyWheel(1)) Spin();
+    else SetSpinButtonsInteractable(true);
   }
   void OnSpinRwButtonClick() {
     SetSpinButtonsInteractable(false);
