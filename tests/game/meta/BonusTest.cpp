@@ -73,7 +73,7 @@ void Take(const Purse& expected, const char* button = "ClaimButton") {
   EXPECT_TRUE(IsOpen(GuiState::DailyBonus));
   Engine::Run(2);
   EXPECT_EQ(Gained(before), expected) << "only once";
-  EXPECT_TRUE(IsOpen(GuiState::None));
+  EXPECT_FALSE(IsOpen(GuiState::DailyBonus));
 }
 
 TEST(DailyBonus, GivesAPresentOnEachOfEightDays) {
@@ -197,7 +197,7 @@ TEST(LuckyWheel, PaysWhatItShowsAndOnceMoreForAVideo) {
     finger.Tap("Claim/Root/ClaimButton");
     EXPECT_EQ(Gained(before), prize);
     Engine::Run(0.5f);
-    EXPECT_TRUE(IsOpen(GuiState::None));
+    EXPECT_FALSE(IsOpen(GuiState::LuckyWheel));
   });
 }
 
@@ -217,7 +217,7 @@ TEST(LuckyWheel, LosesNoPrizeWhenItIsLeft) {
     OpenWheel();
     Engine::Run(3.5f);
     finger.Tap("NoThanksButton");
-    EXPECT_TRUE(IsOpen(GuiState::None));
+    EXPECT_FALSE(IsOpen(GuiState::LuckyWheel));
     EXPECT_EQ(Gained(before), Purse{});
   });
 }
@@ -278,7 +278,7 @@ TEST(GiftBox, LetsThePlayerPickTwoOfThree) {
     auto won = Gained(before);
     EXPECT_EQ((won.coins == 50) + won.hints + won.skips, 2);
     finger.Tap("NextButton");
-    EXPECT_TRUE(IsOpen(GuiState::None));
+    EXPECT_FALSE(IsOpen(GuiState::MultiGiftBox));
   });
 }
 

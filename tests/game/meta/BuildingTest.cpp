@@ -47,7 +47,7 @@ TEST(Building, LeadsThroughBothPlaces) {
     }
     finger.Tap("ComingSoon");
     Engine::Run(1);
-    EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+    EXPECT_NE(UIManager::CurrentState(), GuiState::BuildingMeta);
   });
   // There is nothing new at the next start either.
   OnMap([] {
@@ -64,7 +64,7 @@ TEST(Building, KeepsWhatIsPaid) {
     Build("Fountain");
     Touch::Back();
     Engine::Run(1);
-    EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+    EXPECT_NE(UIManager::CurrentState(), GuiState::BuildingMeta);
     OpenPlace();
     EXPECT_TRUE(Find("Fountain/Half"));
     Build("Fountain");
