@@ -1,5 +1,5 @@
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
-#include "game/meta/building/BuildingMetaData.hpp"
+#include "game/meta/building/BuildingMetaManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "tests/support/Game.hpp"
 
@@ -86,6 +86,25 @@ TEST(Building, KeepsWhatIsPaid) {
     Engine::Run(0.6f);
     finger.Tap("TokensPanel/PlayButton");
     EXPECT_TRUE(Game::PlayUntil(Game::IsInLevel));
+  });
+}
+
+TEST(Building, StaysWhereItIsWhenTheNextPlaceIsMissing) {
+  AllowLog("MetaMap_0008 not found");
+  OnMap([] {
+    auto data = Core::Managers::BuildingMetaManager::Instance()->MapData;
+    data->MapOrder.Set(1, 7);
+    data->MetaMapInformations.Set(7, {.Name = "BuildingHarbour", .MapReady = true});
+    for (int task = 0; task < TasksOfMap; ++task) SetTaskProgress(0, task, StepsOfTask);
+    OpenPlace();
+    Engine::Run(0.5f);
+    finger.Tap("NextPlaceButton");
+    Engine::Run(1.5f);
+    EXPECT_EQ(CurrentMapIndex(), 0);
+    EXPECT_TRUE(Find("ClockTower/Splendid"));
+    finger.Tap("ComingSoon");
+    Engine::Run(1);
+    EXPECT_NE(UIManager::CurrentState(), GuiState::BuildingMeta);
   });
 }
 
