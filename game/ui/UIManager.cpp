@@ -94,7 +94,7 @@ UIManager::Opening UIManager::OpeningOf(GuiState state) const {
     return {"BonusMainControllerRevised" + family, ClosesTop | Unmounts};
   }
   if (state == GuiState::RazovuJourney && !HasAsset("RazovuJourneyIntroController"))
-    return {"LevelStartPanelController"};
+    return {"LevelStartPanelControllerRevised"};
   return Openings().Get(state, {Placeholder, Loose | Unmounts});
 }
 
@@ -157,7 +157,7 @@ const List<Ref<Canvas>>& UIManager::AllCanvases() {
 bool UIManager::TrySetResetButton(bool active, bool small) { return GameScreen()->TrySetResetButton(active, small); }
 bool UIManager::TrySetHomeButton(bool active, bool small) { return GameScreen()->TrySetHomeButton(active, small); }
 bool UIManager::IsFooterActive() const { return headerFooter && headerFooter->IsFooterActive(); }
-bool UIManager::IsFooterLocked() const { return headerFooter && headerFooter->IsLocked; }
+bool UIManager::IsFooterLocked() const { return headerFooter && headerFooter->IsLocked(); }
 Ref<SceneObject> UIManager::HeaderIconMoveTarget() const {
   return headerFooter ? headerFooter->IconMoveTarget : nullptr;
 }
@@ -174,7 +174,7 @@ bool UIManager::TryUnsubscribeToHeaderShopButton(const std::string& name) {
   return headerFooter && headerFooter->TrySetShopButtonActive(name, false, false);
 }
 void UIManager::SetIsFooterLocked(bool on) {
-  if (headerFooter) headerFooter->IsLocked = on;
+  if (headerFooter) headerFooter->SetIsLocked(on);
 }
 
 // States.

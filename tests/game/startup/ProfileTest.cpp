@@ -220,7 +220,8 @@ TEST(Profile, AnOldFileStaysUntilTheNewProfileIsStored) {
   EXPECT_TRUE(Game::Run([] {
     SerializeObjectToFile(R"({"Coin":7,"PassedLevels":null})", "UserProfileFile.dat");
     // Nothing can be written where this stands.
-    std::filesystem::create_directory(AppInfo::facts.dataFolder + "/preferences.json.new");
+    std::filesystem::create_directory(AppInfo::facts.dataFolder + "/preferences.json." + std::to_string(getpid()) +
+                                      ".new");
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
     EXPECT_EQ(Profile()->CurrentUser().Coin, 7);
