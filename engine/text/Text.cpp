@@ -112,6 +112,10 @@ void FixRtlForRichText(Ref<RichText> field, const std::string& value) {
   field->SetDisplayText(value, RtlText::ContainsRtl(value));
 }
 
+void LocalizedText::SetKey(std::string value) {
+  key = std::move(value);
+  if (IsRunning()) Show();
+}
 void LocalizedText::OnEnabled() {
   languageChanged.Add(this, &LocalizedText::Show);
   Show();

@@ -86,6 +86,7 @@ void FixRtlForRichText(Ref<RichText> field, const std::string& value);
 class LocalizedText : public Component {
  public:
   std::string key;
+  void SetKey(std::string value);
   void OnEnabled() override;
   void OnDisabled() override;
 

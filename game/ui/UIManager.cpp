@@ -49,6 +49,7 @@ const OrderedMap<GuiState, UIManager::Opening>& UIManager::Openings() {
       {Prodigy, {"ProdigyInfoControllerRevised", Unmounts}},
       {LevelStart, {"LevelStartPanelControllerRevised"}},
       {GiftBox, {"GiftBoxPanelControllerRevised", Unmounts}},
+      {MultiGiftBox, {"MultiGiftBoxPanelController", Unmounts}},
       {LuckyWheel, {"LuckyWheelControllerRevised", Unmounts}},
       {EndGameCrossPromo, {"EndGameCrossPromoControllerRevised", Unmounts}},
       {LeaderBoard, {"LeaderBoardController", Unmounts}},
