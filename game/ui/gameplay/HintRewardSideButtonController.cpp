@@ -64,8 +64,7 @@ void HintRewardSideButtonView::InitiateClose() {
     moving = Routines::Start(SlideOut(), object, Bind::Life);
     return;
   }
-  Place(0);
-  OnCloseComplete();
+  Vanish();
 }
 
 Routine HintRewardSideButtonView::SlideOut() {
@@ -73,13 +72,19 @@ Routine HintRewardSideButtonView::SlideOut() {
     Place(1 - t / SlideSeconds);
     co_await NextFrame{};
   }
+  Vanish();
+}
+
+void HintRewardSideButtonView::Vanish() {
   Place(0);
+  SetContentEnabled(false);
   OnCloseComplete();
 }
 
 void HintRewardSideButtonView::InitiateReset() {
   moving.Stop();
   Place(0);
+  SetContentEnabled(false);
 }
 
 // Never beside two levels in a row.
