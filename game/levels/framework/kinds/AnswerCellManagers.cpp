@@ -79,6 +79,12 @@ void LipReadingCellManager::NextStep() {
   if (stepSize == questionStepSize) Start(answer == orderList ? Finish() : Fail());
 }
 
+// A staging ends when the level is hidden.
+void LipReadingCellManager::OnEnabled() {
+  BaseCellManager::OnEnabled();
+  if (protectFromClicking) ResetGame();
+}
+
 void LipReadingCellManager::ResetGame() {
   for (auto& marks : {selectedImages, wrongImages, trueImages})
     for (auto& mark : marks) mark->SetActive(false);

@@ -43,6 +43,7 @@ class LipReadingCellManager : public BaseCellManager {
   void TryAnswer(int index);
   void NextStep() override;
   void ResetGame() override;
+  void OnEnabled() override;
 
  protected:
   List<int> answer;  // numbers of words

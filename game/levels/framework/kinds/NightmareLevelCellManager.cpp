@@ -1,5 +1,6 @@
 #include "game/levels/framework/kinds/NightmareLevelCellManager.hpp"
 
+#include "engine/animation/Transition.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
 #include "game/ads/core/AdsManager.hpp"
@@ -19,7 +20,7 @@ using PellucorGames::GameUtilities::Models::NightmareLevelRemoteConfig;
 RECORD(SingleSequence, Sequence)
 RECORD(NightmareAnimationSequence, IdleIndex, WinIndex, FailIndex, Sequences)
 FIELDS(NightmareLevelCellManager, _animationSequence, _animatedMan, _nightmareLevelIndex, _questionText, _answerTexts,
-       _answerButtons, _lifeSystem, _music, _lock)
+       _answerButtons, _lifeSystem, _music, _lock, _slipStaging, _failStaging, _winStaging)
 
 namespace {
 
@@ -64,7 +65,6 @@ void NightmareLevelCellManager::OnCreated() {
   }
   OnSecondChanceGranted.Add(this, &NightmareLevelCellManager::OnSecondChance);
   GameScreenController::OnCustomSkip.Add(this, &NightmareLevelCellManager::OnSkip);
-  UpdateQuestion();
 }
 
 int NightmareLevelCellManager::Limited(int Config::*setting, const char* name, int limit) {
@@ -78,6 +78,8 @@ void NightmareLevelCellManager::OnEnabled() {
   AudioManager::Instance()->SetMusicBlock(MUSIC_BLOCK_TAG);
   AudioManager::BgFxEvent.Add(this, &NightmareLevelCellManager::OnBgMusicChanged);
   OnBgMusicChanged(AudioManager::Instance()->IsBgMusicOn());
+  // What was being played out when the level was hidden does not go on.
+  if (!hasEnded) Lock(false), UpdateQuestion();
 }
 
 void NightmareLevelCellManager::OnDisabled() {
@@ -146,7 +148,10 @@ void NightmareLevelCellManager::OnTrueClick() {
   PlaySequence(true, 0);
 }
 
-void NightmareLevelCellManager::OnFalseClick() { PlaySequence(false, _falseStepSize); }
+void NightmareLevelCellManager::OnFalseClick() {
+  Transitions::BeginSet(_slipStaging);
+  PlaySequence(false, _falseStepSize);
+}
 
 void NightmareLevelCellManager::PlaySequence(bool isTrue, int index) {
   _handle.Stop();
@@ -189,12 +194,14 @@ void NightmareLevelCellManager::OnGameOver() {
 }
 
 float NightmareLevelCellManager::OnSuccess() {
+  Transitions::BeginSet(_winStaging);
   float duration = PlayState(_animationSequence.WinIndex);
   EndWithSuccess(duration + 1);
   return duration;
 }
 
 float NightmareLevelCellManager::OnFail(std::function<void()> callback) {
+  Transitions::BeginSet(_failStaging);
   float duration = PlayState(_animationSequence.FailIndex);
   DelayedAction(
       [this, callback] {

@@ -35,7 +35,7 @@ class NightmareLevelCellManager : public BaseCellManager {
 
   virtual void OnTrueClick();
   virtual void OnFalseClick();
-  // Ends with OnSuccess or OnFail; levels stage their danger before.
+  // Ends with OnSuccess or OnFail.
   virtual void OnGameOver();
   virtual void ResetGame(int trueStepCount, int falseStepCount);
   virtual void OnResetGame();
@@ -54,6 +54,10 @@ class NightmareLevelCellManager : public BaseCellManager {
  protected:
   // The question on the screen is the last one.
   bool IsGameOver() const { return stepSize + 1 >= questionStepSize; }
+  // 0 to 1.
+  float UsedLives() const {
+    return Clamp(static_cast<float>(_falseStepSize) / static_cast<float>(_questionFalseStepSize), 0, 1);
+  }
   bool IsFail() const { return _falseStepSize >= _questionFalseStepSize; }
   // Both give how long the character plays.
   float OnSuccess();
@@ -68,6 +72,8 @@ class NightmareLevelCellManager : public BaseCellManager {
   Ref<LifeSystemController> _lifeSystem;
   Ref<SoundSource> _music;
   Ref<SceneObject> _lock;
+  // What begins to move with each wrong answer, and at either end.
+  Ref<SceneObject> _slipStaging, _failStaging, _winStaging;
   int _trueStepSize = 0, _falseStepSize = 0;
   int _questionFalseStepSize = 0;  // wrong answers that end the game
   List<NightmareLevelQuestion> _questions;
