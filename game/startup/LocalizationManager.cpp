@@ -37,7 +37,7 @@ void LocalizationManager::Initialize(IBaseManagerService*) {
 
 void LocalizationManager::OnLanguage() {
   ActiveCulture = CultureOf(ActiveLanguageCode());
-  OnLanguageChange.Raise();
+  OnLanguageChange.RaiseGuarded();
 }
 
 bool LocalizationManager::IsEnglish() {

@@ -33,8 +33,9 @@ void AddLine(std::string_view line, Texts& texts) {
 bool LanguageTables::Has(const std::string& code) { return All().languages.contains(code); }
 
 void LanguageTables::Add(const std::string& code, const std::string& lines) {
+  constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
   auto& texts = All().languages[code];
-  for (size_t from = 0; from < lines.size();) {
+  for (size_t from = lines.starts_with(ByteOrderMark) ? ByteOrderMark.size() : 0; from < lines.size();) {
     auto end = std::min(lines.find_first_of("\r\n", from), lines.size());
     AddLine(std::string_view(lines).substr(from, end - from), texts);
     from = end + 1;
@@ -43,7 +44,7 @@ void LanguageTables::Add(const std::string& code, const std::string& lines) {
 
 void LanguageTables::SetCurrent(const std::string& code) {
   All().current = code;
-  changed.Raise();
+  changed.RaiseGuarded();
 }
 
 bool LanguageTables::Find(const std::string& key, std::string& text) {
