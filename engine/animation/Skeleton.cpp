@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/assets/Assets.hpp"
 #include "engine/time/Time.hpp"
 
 namespace engine {
@@ -16,6 +17,8 @@ FIELDS(Skeleton, data, timeScale, scaleX, playOnActivation, loops, Initialize, P
 FIELDS(SkeletonRenderer)
 
 namespace {
+
+const bool figuresAreLetGo = Assets::LetGo<SkeletonData>();
 
 std::vector<Skeleton*>& All() {
   static auto& skeletons = *new std::vector<Skeleton*>;

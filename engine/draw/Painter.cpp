@@ -136,7 +136,11 @@ void Painter::Quad(const Ref<Texture>& texture, Vector2 corner, Vector2 right, V
                             {corner + right + up, {uv.x + uv.width, uv.y + uv.height}, color},
                             {corner + up, {uv.x, uv.y + uv.height}, color}};
   constexpr int indices[] = {0, 1, 2, 0, 2, 3};
-  Triangles(texture, corners, indices, blend);
+  if (!texture) return Triangles(nullptr, corners, indices, blend);
+  float across = std::fabs(uv.width) * static_cast<float>(texture->Width()),
+        along = std::fabs(uv.height) * static_cast<float>(texture->Height());
+  float scale = across > 0 && along > 0 ? std::max(right.Length() / across, up.Length() / along) : 1;
+  Triangles(texture->ShownAt(scale), corners, indices, blend);
 }
 
 void Painter::PushClip(Rect area) {

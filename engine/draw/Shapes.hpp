@@ -41,6 +41,8 @@ struct Picture : Shared {
   COMPONENT(Picture, Shared)
 };
 
+// On any thread.
+std::vector<Pixel> DrawPixels(int width, int height, const List<Shape>& shapes);
 Ref<Texture> DrawShapes(int width, int height, const List<Shape>& shapes);
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
-#include "engine/draw/Shapes.hpp"
+#include "engine/draw/DrawnTexture.hpp"
 
 namespace engine {
 namespace {
@@ -23,7 +23,8 @@ Ref<Thing> ReadSprite(const std::string& file, const std::string& path) {
     auto size = picture->size;
     if (size.x < 1 || size.y < 1 || size.x > LargestSide || size.y > LargestSide)
       throw BadFormat("the picture's size is out of range");
-    sprite = WholeOf(DrawShapes(static_cast<int>(size.x), static_cast<int>(size.y), picture->shapes), picture->pivot);
+    sprite = WholeOf(New<DrawnTexture>(static_cast<int>(size.x), static_cast<int>(size.y), std::move(picture->shapes)),
+                     picture->pivot);
     sprite->border = picture->border;
     sprite->pixelsPerUnit = picture->pixelsPerUnit;
   } else {
@@ -37,6 +38,7 @@ Ref<Thing> ReadSprite(const std::string& file, const std::string& path) {
 }
 
 const bool spritesListed = Assets::AddKind<Sprite>({".shapes", ".png", ".jpg"}, &ReadSprite);
+const bool areLetGo = Assets::LetGo<Sprite>() && Assets::LetGo<Texture>();
 const bool texturesListed =
     Assets::AddKind<Texture>({".shapes", ".png", ".jpg"}, [](const std::string&, const std::string& path) {
       auto sprite = Assets::Load<Sprite>(path);
@@ -58,6 +60,7 @@ Rect Sprite::TexturePart() const {
 }
 
 float Sprite::OpacityAt(Vector2 place) const {
+  if (texture) texture->Finish();
   if (!texture || texture->pixels.empty()) return 1;
   int x = std::clamp(static_cast<int>(area.x + place.x * area.width), 0, texture->Width() - 1);
   int y = std::clamp(static_cast<int>(area.y + place.y * area.height), 0, texture->Height() - 1);
