@@ -5,20 +5,28 @@
 #include <mutex>
 
 #include "engine/app/Engine.hpp"
+#include "engine/assets/Assets.hpp"
+#include "engine/draw/Shapes.hpp"
 #include "engine/time/Tasks.hpp"
 
 namespace engine {
 
 struct Drawing {
+  void Read() {
+    Guarded(file, [&] { shapes = std::move(Assets::ReadRecord<Picture>(file)->shapes); });
+    file.clear();
+  }
   // Whoever asks first draws it.
   void Finish() {
     if (isTaken.exchange(true)) return isDone.wait(false);
+    if (!file.empty()) Read();
     pixels = DrawPixels(width, height, shapes);
     isDone = true;
     isDone.notify_all();
   }
 
   int width, height;
+  std::string file;  // until it is read
   List<Shape> shapes;
   std::vector<Pixel> pixels;
   std::atomic<bool> isTaken = false, isDone = false;
@@ -90,10 +98,13 @@ Ref<Texture> Halved(const Texture& whole) {
 
 }  // namespace
 
-DrawnTexture::DrawnTexture(int width, int height, List<Shape> shapes)
+DrawnTexture::DrawnTexture(int width, int height, const std::string& file)
     : Texture(width, height, {}), drawing(std::make_shared<Drawing>()) {
-  drawing->width = width, drawing->height = height, drawing->shapes = std::move(shapes);
-  if (!Engine::draws) return;
+  drawing->width = width, drawing->height = height, drawing->file = file;
+  if (!Engine::draws) {
+    drawing->Read();  // its mistakes are told although nobody sees it
+    return;
+  }
   Waiting().push_back(this);
   DrawAhead(drawing);
 }

@@ -1,17 +1,17 @@
 #pragma once
 #include <memory>
 
-#include "engine/draw/Shapes.hpp"
+#include "engine/draw/Texture.hpp"
 
 namespace engine {
 
 struct Drawing;
 
-// A picture that is drawn from shapes when somebody needs it. While the game is shown, a thread of its own goes ahead
-// in the order in which pictures were asked for, and each frame uploads a little of what is drawn.
+// A picture that is drawn from the shapes in its file when somebody needs it. While the game is shown, a thread of its
+// own goes ahead in the order in which pictures were asked for, and each frame uploads a little of what is drawn.
 class DrawnTexture : public Texture {
  public:
-  DrawnTexture(int width, int height, List<Shape> shapes);
+  DrawnTexture(int width, int height, const std::string& file);
   ~DrawnTexture() override;
 
   void Finish() override;

@@ -4,7 +4,9 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
+#include "engine/data/Json.hpp"
 #include "engine/draw/DrawnTexture.hpp"
+#include "engine/draw/Shapes.hpp"
 
 namespace engine {
 namespace {
@@ -16,15 +18,25 @@ Ref<Sprite> WholeOf(Ref<Texture> texture, Vector2 pivot) {
                         pivot);
 }
 
+// All but the row of shapes, which is nearly everything: whoever draws them reads it.
+std::string WithoutShapes(const std::string& text) {
+  auto from = text.find('[', std::min(text.find("\"shapes\""), text.size())), to = from;
+  for (int depth = 0; to < text.size(); ++to) {
+    depth += (text[to] == '[') - (text[to] == ']');
+    if (depth == 0) return text.substr(0, from + 1) + text.substr(to);
+  }
+  return text;
+}
+
 Ref<Thing> ReadSprite(const std::string& file, const std::string& path) {
   Ref<Sprite> sprite;
   if (file.ends_with(".shapes")) {
-    auto picture = Assets::ReadRecord<Picture>(file);
+    auto picture = New<Picture>();
+    JsonReader().ReadMembers(ParseJson(WithoutShapes(Files::Read(file))), *Table::Of(typeid(Picture)), picture.Get());
     auto size = picture->size;
     if (size.x < 1 || size.y < 1 || size.x > LargestSide || size.y > LargestSide)
       throw BadFormat("the picture's size is out of range");
-    sprite = WholeOf(New<DrawnTexture>(static_cast<int>(size.x), static_cast<int>(size.y), std::move(picture->shapes)),
-                     picture->pivot);
+    sprite = WholeOf(New<DrawnTexture>(static_cast<int>(size.x), static_cast<int>(size.y), file), picture->pivot);
     sprite->border = picture->border;
     sprite->pixelsPerUnit = picture->pixelsPerUnit;
   } else {

@@ -2,6 +2,7 @@
 
 #include <ctime>
 #include <filesystem>
+#include <thread>
 
 #include "engine/app/Engine.hpp"
 #include "engine/assets/Assets.hpp"
@@ -50,33 +51,44 @@ double SecondsWorked() {  // by the main thread
   return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
+double FrameWork() {
+  std::this_thread::sleep_for(std::chrono::milliseconds(8));  // as a player's phone waits for the next one
+  double before = SecondsWorked();
+  Engine::Step();
+  return SecondsWorked() - before;
+}
+
+double IdleFrameWork() {
+  constexpr int Frames = 5;
+  double work = 0;
+  for (int i = 0; i < Frames; ++i) work += FrameWork();
+  return work / Frames;
+}
+
+// What a level costs the main thread beyond the frames in which nothing is loaded, from the wish for it until it is
+// seen: in all, and in the longest frame.
 struct Cost {
-  double work = 0, longest = 0;  // seconds of the main thread, in all and in one frame
-  void Frame() {
-    double before = SecondsWorked();
-    Engine::Step();
-    double frame = SecondsWorked() - before;
-    work += frame, longest = std::max(longest, frame);
+  double work = 0, longest = 0;
+  void Add(double frame, double idle) {
+    work += std::max(0.0, frame - idle), longest = std::max(longest, frame - idle);
   }
 };
 
-// What a level costs beyond the frames in which nothing is loaded, from the wish for it until it is seen.
 Cost OpenLevelAt(const std::string& address, Ref<SceneObject> canvas) {
+  Cost cost;
   Ref<SceneObject> level;
   bool isMade = false;
-  Cost idle, hidden, shown;
-  idle.Frame();
+  double idle = IdleFrameWork();
   Assets::Make(address, canvas, [&](Ref<SceneObject> made) { level = made, isMade = true; });
-  while (!isMade) hidden.Frame();
+  while (!isMade) cost.Add(FrameWork(), idle);
   if (!level) return {};
   level->SetActive(true);
-  shown.Frame();
-  Cost after;
-  for (int i = 0; i < 5; ++i) after.Frame();
+  double first = FrameWork(), second = FrameWork();
+  idle = IdleFrameWork();
+  cost.Add(first, idle), cost.Add(second, idle);
   Assets::Release(level);
   Engine::Step();
-  return {std::max(0.0, hidden.work + shown.work - after.work / 5),
-          std::max(hidden.longest, shown.longest - after.work / 5)};
+  return cost;
 }
 
 void OpenLevel(benchmark::State& state) {
