@@ -37,7 +37,17 @@ struct Batch {
   std::vector<int> indices;
 };
 
+// What follows a mask is drawn onto a layer, cut there, and then laid onto the target.
+struct Mask {
+  size_t clip;  // its place among the clips
+  Ref<Texture> texture;
+  Vector2 corner, right, up;
+  Rect uv;
+};
+
 Batch batch;
+std::vector<Mask> masks;
+std::vector<Ref<RenderTexture>> layers;  // one for each mask within another
 std::vector<Target> targets;
 std::vector<Rect> clips;  // of all targets that are begun
 Ref<RenderTexture> screen;
@@ -156,10 +166,42 @@ void Painter::PushClip(Rect area) {
   ApplyTarget();
 }
 
+void Painter::PushMask(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv) {
+  PushClip({corner.x + std::min(right.x, 0.0f) + std::min(up.x, 0.0f),
+            corner.y + std::min(right.y, 0.0f) + std::min(up.y, 0.0f), std::fabs(right.x) + std::fabs(up.x),
+            std::fabs(right.y) + std::fabs(up.y)});
+  masks.push_back({clips.size() - 1, texture, corner, right, up, uv});
+  auto& target = *targets.back().texture;
+  if (layers.size() < masks.size()) layers.emplace_back();
+  auto& layer = layers[masks.size() - 1];
+  if (!layer || layer->Width() != target.Width() || layer->Height() != target.Height())
+    layer = New<RenderTexture>(static_cast<float>(target.Width()), static_cast<float>(target.Height()));
+  Rect area = clips.back();
+  Begin(layer, Color{0, 0, 0, 0});
+  PushClip(area);
+}
+
 void Painter::PopClip() {
+  bool isMask = !masks.empty() && masks.back().clip + 2 == clips.size();
+  if (isMask) {
+    auto& [clip, texture, corner, right, up, uv] = masks.back();
+    Quad(texture, corner, right, up, uv, {}, Blend::Mask);
+    // The clip goes upright around a turned picture: nothing is left between the two.
+    constexpr float Far = 20;
+    auto clear = [](Vector2 from, Vector2 across, Vector2 along) {
+      Quad(nullptr, from, across, along, {}, {1, 1, 1, 0}, Blend::Mask);
+    };
+    for (Vector2 row : {corner - up * Far, corner + up}) clear(row - right * Far, right * (2 * Far + 1), up * Far);
+    for (Vector2 column : {corner - right * Far, corner + right}) clear(column, right * Far, up);
+  }
   Flush();
   clips.pop_back();
-  ApplyTarget();
+  if (!isMask) return ApplyTarget();
+  End();
+  masks.pop_back();
+  auto& layer = layers[masks.size()];
+  Quad(layer, {}, {static_cast<float>(layer->Width()), 0}, {0, static_cast<float>(layer->Height())}, {0, 0, 1, 1}, {});
+  PopClip();
 }
 
 Ref<RenderTexture> Painter::ScreenTexture() { return PhoneScreen(); }

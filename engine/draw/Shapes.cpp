@@ -8,7 +8,7 @@ namespace engine {
 
 ENUMERATION(ShapeKind, Box, Ellipse, Polygon, Star, Line)
 RECORD(Shape, kind, at, size, turn, radius, corners, points, smooth, fill, fillTo, line, outline, shadow, soft, copies,
-       mirror)
+       mirror, inside)
 FIELDS(Picture, size, pivot, border, pixelsPerUnit, shapes)
 
 namespace {
@@ -197,6 +197,13 @@ void Over(Pixel& under, Pixel top) {
   under = {mix(top.r, under.r), mix(top.g, under.g), mix(top.b, under.b), static_cast<uint8_t>((sum + 127) / 255)};
 }
 
+// Covers what is there and changes no edge.
+void Inside(Pixel& under, Pixel top) {
+  uint8_t opacity = std::exchange(under.a, 255);
+  if (opacity > 0) Over(under, top);
+  under.a = opacity;
+}
+
 // Which colour a form has at a distance from its edge. Farther outside than `outside` nothing is seen, and deeper
 // inside than `inside` each row has one colour.
 class Coat {
@@ -204,6 +211,7 @@ class Coat {
   Coat(const Shape& shape, const Form& form)
       : outside(std::max(shape.soft, 1.0f) / 2),
         inside(std::max(outside, shape.line + 0.5f)),
+        isInside(shape.inside),
         shape(shape),
         middle(form.Middle().y),
         height(std::max(1.0f, 2 * form.Reach().y)),
@@ -226,6 +234,7 @@ class Coat {
   }
 
   const float outside, inside;
+  const bool isInside;
 
  private:
   Pixel Mixed(float border) const {
@@ -242,7 +251,7 @@ class Coat {
 
 class Shadow {
  public:
-  explicit Shadow(const Shape& shape) : outside(shape.shadow), inside(shape.shadow) {}
+  explicit Shadow(const Shape& shape) : outside(shape.shadow), inside(shape.shadow), isInside(shape.inside) {}
 
   void BeginRow(float) {}
   Pixel Inside() const { return ToPixel(ShadowColor); }
@@ -252,6 +261,7 @@ class Shadow {
   }
 
   const float outside, inside;
+  const bool isInside;
 };
 
 // A picture that is being drawn, and through which of its smallest squares some edge runs.
@@ -347,9 +357,9 @@ class Filler {
     for (int y = square.y; y < top; ++y) {
       paint.BeginRow(PlaceOf(0, y).y);
       Pixel color = paint.Inside(), *row = sheet.RowOf(y);
-      if (color.a == 255) std::fill(row + square.x, row + right, color);
+      if (color.a == 255 && !paint.isInside) std::fill(row + square.x, row + right, color);
       else
-        for (int x = square.x; x < right; ++x) Over(row[x], color);
+        for (int x = square.x; x < right; ++x) Put(row[x], color);
     }
   }
 
@@ -363,10 +373,12 @@ class Filler {
       Pixel* row = sheet.RowOf(y) + square.x;
       for (int i = 0; i < count; ++i) {
         float distance = distances[static_cast<size_t>(i)];
-        if (distance < paint.outside) Over(row[i], distance <= -paint.inside ? paint.Inside() : paint.At(distance));
+        if (distance < paint.outside) Put(row[i], distance <= -paint.inside ? paint.Inside() : paint.At(distance));
       }
     }
   }
+
+  void Put(Pixel& under, Pixel top) const { paint.isInside ? Inside(under, top) : Over(under, top); }
 
   // Written so that the compiler takes several pixels at a time.
   void Measure(int x, int y, Sides sides, std::array<float, Smallest>& distances) const {

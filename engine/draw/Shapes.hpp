@@ -30,6 +30,7 @@ struct Shape {
   float soft = 1;       // over how many pixels the edge fades: glows, light, cheeks
   int copies = 1;       // so many, turned evenly around the picture's middle: petals, rays
   bool mirror = false;  // once more on the other side: eyes, ears, wings
+  bool inside = false;  // only on what is drawn before it: stripes of a shirt, what fills a glass
 };
 
 struct Picture : Shared {

@@ -153,6 +153,17 @@ TEST(Shapes, LookTheSameEverywhere) {
   }
 }
 
+TEST(Shapes, InsideStayOnWhatIsThere) {
+  Color red{1, 0, 0, 1}, blue{0, 0, 1, 1};
+  auto glass = DrawShapes(40, 40,
+                          {{.kind = ShapeKind::Ellipse, .size = {30, 30}, .fill = red},
+                           {.at = {0, -10}, .size = {40, 20}, .fill = blue, .inside = true}});
+  auto at = [&](size_t x, size_t y) { return glass->pixels[x + y * 40]; };
+  EXPECT_EQ(at(20, 30), (Pixel{255, 0, 0, 255}));
+  EXPECT_EQ(at(20, 10), (Pixel{0, 0, 255, 255}));
+  EXPECT_EQ(at(2, 2).a, 0);
+}
+
 // A level's pictures are drawn while it is still hidden, and go with it.
 TEST(Sprites, LiveAsLongAsTheirLevel) {
   Assets::AddRoot("tests/assets");
