@@ -37,7 +37,8 @@ void WriteAll(int file, std::string_view content, const std::string& path) {
 bool Files::Exists(const std::string& path) {
   std::error_code fault;
   auto type = fs::status(path, fault).type();
-  return type == fs::file_type::regular || type == fs::file_type::none;  // none: something forbids to look
+  bool isForbidden = type == fs::file_type::none && fault != std::errc::filename_too_long;
+  return type == fs::file_type::regular || isForbidden;
 }
 
 std::string Files::Read(const std::string& path) {
