@@ -54,9 +54,9 @@ void HeaderFooterController::OnCreated() {
   UIManager::OnHeadGuiStateChange.Add(
       this, [this](HeadGuiState headState) { RefreshHeaderAndFooter(headState, UIManager::CurrentState()); });
   RefreshHeaderAndFooter(UIManager::CurrentHeadState(), UIManager::CurrentState());
-  ProfileManager::OnUserUpdate.Add(this, [this](auto&) { ShowCoins(); });
+  ProfileManager::OnUserUpdate.Add(this, &HeaderFooterController::ShowCoins);
   ProfileManager::Instance()->WhenReady([self = Ref<HeaderFooterController>(this)] {
-    if (self) self->ShowCoins();
+    if (self) self->ShowCoins(ProfileManager::Instance()->CurrentUser());
   });
 }
 
@@ -70,8 +70,8 @@ void HeaderFooterController::ListenToButtons() {
     });
 }
 
-void HeaderFooterController::ShowCoins() {
-  if (_coinText) _coinText->SetText(std::to_string(ProfileManager::Instance()->CurrentUser().Coin));
+void HeaderFooterController::ShowCoins(const Models::UserModel& user) {
+  if (_coinText) _coinText->SetText(std::to_string(user.Coin));
 }
 
 // What shows.

@@ -2,6 +2,7 @@
 #include "engine/text/Text.hpp"
 #include "game/meta/FooterPanelController.hpp"
 #include "game/meta/HeaderShopButtonController.hpp"
+#include "game/startup/profile/UserModel.hpp"
 
 namespace Core::UI {
 
@@ -32,7 +33,7 @@ class HeaderFooterController : public Component {
   void ListenToButtons();
   void OpenTab(FooterElementType element);
   void SetGuiState(GuiState state);
-  void ShowCoins();
+  void ShowCoins(const Models::UserModel& user);
   static bool IsBuildingMetaOpen();
 
   Ref<FooterPanelController> _footerPanel;

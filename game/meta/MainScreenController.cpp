@@ -29,7 +29,7 @@ using Managers::RemoteConfigManager;
 
 void MainScreenView::OnCreated() {
   ModelView::OnCreated();
-  ProfileManager::OnUserUpdate.Add(this, [this](auto&) { ShowProfile(); });
+  ProfileManager::OnUserUpdate.Add(this, &MainScreenView::ShowUser);
   LocalizationManager::OnLanguageChange.Add(this, &MainScreenView::ShowProfile);
   ProfileManager::Instance()->WhenReady([self = Ref<MainScreenView>(this)] {
     if (self) self->ShowProfile();
@@ -43,8 +43,9 @@ void MainScreenView::AddHandlers() {
 
 void MainScreenView::ShowProfile() {
   auto profile = ProfileManager::Instance();
-  if (!profile->IsReady()) return;
-  auto& user = profile->CurrentUser();
+  if (profile->IsReady()) ShowUser(profile->CurrentUser());
+}
+void MainScreenView::ShowUser(const Models::UserModel& user) {
   if (_coinText) _coinText->SetText(std::to_string(user.Coin));
   if (levelText)
     Core::Utility::UtilityExtensions::CheckAndFixRTL(

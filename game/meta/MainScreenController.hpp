@@ -4,6 +4,7 @@
 #include "game/meta/HeaderShopButtonController.hpp"
 #include "game/meta/MainScreenFeatureButtonBehaviour.hpp"
 #include "game/meta/MapController.hpp"
+#include "game/startup/profile/UserModel.hpp"
 
 namespace Core::UI {
 
@@ -37,6 +38,7 @@ class MainScreenView : public ModelView<MainScreenModel> {
 
  private:
   void ShowProfile();
+  void ShowUser(const Models::UserModel& user);
   void UpdateSpecialEventButtonLayout();
   Routine UpdateLayoutInNextFrame();
 

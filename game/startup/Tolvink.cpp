@@ -117,7 +117,7 @@ bool Tolvink::TryAddItem(const std::string& itemId, int quantity, int& addedQuan
   int before = std::exchange(entry.quantity, std::clamp(Sum(entry.quantity, quantity), 0, most));
   addedQuantity = std::max(0, entry.quantity - before);
   if (addedQuantity == 0) return false;
-  ItemAdded.Raise(itemId, addedQuantity);
+  ItemAdded.RaiseGuarded(itemId, addedQuantity);
   SaveIfAutomatic();
   return true;
 }
@@ -134,7 +134,7 @@ bool Tolvink::TryRemoveItem(const std::string& itemId, int quantity, int& delta)
   int before = std::exchange(entry.quantity, std::max(0, entry.quantity - quantity));
   delta = std::max(0, before - entry.quantity);
   if (delta == 0) return false;
-  ItemRemoved.Raise(itemId, delta);
+  ItemRemoved.RaiseGuarded(itemId, delta);
   SaveIfAutomatic();
   return true;
 }

@@ -264,7 +264,8 @@ Ref<Controller> UIManager::OpenState(GuiState state) {
   if (opening.Has(ClosesTop)) {
     auto top = ActiveStack()->Peek();
     if (state == GuiState::SpecialLevelMain) MainScreen()->Close();
-    top.Close();
+    // The home screen stays in sight behind a popup.
+    if (top.Instance != Ref<Controller>(mainScreen)) top.Close();
   }
   auto opened = isStacked ? OpenStacked(state, opening.asset, opening.Has(GivesWay)) : OpenAsset(opening.asset);
   if (opened && opening.Has(Unmounts)) opened->SetToUnmountOnClose = true;

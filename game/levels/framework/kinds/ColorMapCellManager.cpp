@@ -95,8 +95,10 @@ void ColorMapCellManager::OnCreated() {
   _currentColoring.assign(_areas.size(), None);
 }
 
+// A staging ends when the level is hidden, but no lock may stay.
 void ColorMapCellManager::OnEnabled() {
   BaseCellManager::OnEnabled();
+  if (_lock && _lock->IsActive()) ResetEverything(), Lock(false);
   GameScreenController::OnCustomHint.Add(this, &ColorMapCellManager::HintPressed);
 }
 
@@ -117,7 +119,9 @@ void ColorMapCellManager::OnBoxDrop(int index) {
 }
 
 int ColorMapCellManager::FindArea(const ColorBoxInfo& box) const {
-  for (auto& hit : PhysicsSpace2D::Of(box.collider->object)->OverlapCollider(box.collider))
+  auto hits = PhysicsSpace2D::Of(box.collider->object)->OverlapCollider(box.collider);
+  if (!hits.empty()) LogOf(*this).DebugFormat("Found collisions: {0}", hits.Count());
+  for (auto& hit : hits)
     for (int i = 0; i < _areas.Count(); ++i)
       if (hit->object->tag == Core::Tag::Target && _areas[i].collider == hit) return i;
   return None;

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/WorldPicture.hpp"
+#include "game/levels/framework/toolkit/SingleTouchController.hpp"
 
 namespace WorldToCanvasModule {
 
@@ -46,12 +47,15 @@ void SimpleSingleTouchController::OnFrame() {
   bool isActive = Pointer::hasMouse ? Pointer::isHeld : !touches.empty();
   if (isActive) {
     _screenPosition = Pointer::hasMouse ? Pointer::position : touches[0]->position;
+    if (!_isTouchOn) isElsewhere |= ScreenLocationUtility::IsCovered(*object, _screenPosition);
+    if (isElsewhere) return;
     Vector2 local = RescaleTouchPosition(_screenPosition);
     if (!std::exchange(_isTouchOn, true)) HandleFingerDown(local);
     HandleFingerDrag(local);
-  } else if (std::exchange(_isTouchOn, false)) {
-    HandleFingerUp(RescaleTouchPosition(_screenPosition));
+    return;
   }
+  isElsewhere = false;
+  if (std::exchange(_isTouchOn, false)) HandleFingerUp(RescaleTouchPosition(_screenPosition));
 }
 
 Vector2 SimpleSingleTouchController::RescaleTouchPosition(Vector2 position) const {

@@ -50,7 +50,8 @@ class SimpleSingleTouchController : public Component {
 
   Ref<Canvas> canvas;
   bool _isTouchOn = false;
-  Vector2 _screenPosition;  // the last one that was touched
+  bool isElsewhere = false;  // the finger went down on something in front of the level
+  Vector2 _screenPosition;   // the last one that was touched
 
   COMPONENT(SimpleSingleTouchController, Component)
 };

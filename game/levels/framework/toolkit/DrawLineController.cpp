@@ -74,6 +74,7 @@ void DrawLineController::OnDisabled() {
 // A further finger clears the line, which then goes on with the one that is held.
 void DrawLineController::HandleFingerDown(Ref<Finger> finger) {
   if (!isDrawingAllowed || !CheckIfPointerInsideLimits(finger->position)) return;
+  if (ScreenLocationUtility::IsCovered(*object, finger->position)) return;
   SingleTouchController::HandleFingerDown(finger);
   line->ResetPoints();
   isDrawing = true;

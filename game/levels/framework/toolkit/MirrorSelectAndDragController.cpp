@@ -52,8 +52,9 @@ void MirrorSelectAndDragController::OnFrame() {
   ReflectPosition(pickedReflectionObjectIndex);
 }
 
-// The world hears of every finger, held or not.
+// The world hears of every finger on the level, held or not.
 void MirrorSelectAndDragController::HandleFingerDown(Ref<Finger> finger) {
+  if (ScreenLocationUtility::IsCovered(*object, finger->position)) return;
   SingleTouchController::HandleFingerDown(finger);
   if (worldController) worldController->OnFingerDown(RescaleFingerPosition(finger));
 }

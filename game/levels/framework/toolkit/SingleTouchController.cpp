@@ -1,5 +1,8 @@
 #include "game/levels/framework/toolkit/SingleTouchController.hpp"
 
+#include "engine/ui/Hit.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+
 FIELDS(SingleTouchController)
 
 void ScreenLocationUtility::CalculateAdjustments(const Ref<SceneObject>& currentTransform, Vector2& PositionAdjustment,
@@ -22,6 +25,12 @@ bool ScreenLocationUtility::IsInsideRect(const SceneObject& rect, Vector2 finger
                                          Vector2 scaleAdjustment) {
   Vector2 way = GetAdjustedPosition(fingerPosition, positionAdjustment, scaleAdjustment) - rect.LocalPosition();
   return std::fabs(way.x) <= rect.Size().x / 2 && std::fabs(way.y) <= rect.Size().y / 2;
+}
+
+bool ScreenLocationUtility::IsCovered(const SceneObject& object, Vector2 fingerPosition) {
+  auto level = object.GetUp<BaseCellManager>();
+  auto hits = HitTest(fingerPosition);
+  return level && !hits.empty() && !hits[0]->object->IsBelow(*level->object);
 }
 
 void SingleTouchController::OnEnabled() {

@@ -13,6 +13,9 @@ Vector2 RescaleVector(Vector2 distance, Vector2 scaleAdjustment);
 // Whether the finger is on a child of the object that the adjustments belong to.
 bool IsInsideRect(const SceneObject& rect, Vector2 fingerPosition, Vector2 positionAdjustment, Vector2 scaleAdjustment);
 
+// Whether something that is not the object's level lies there in front, such as a button of the game or a popup.
+bool IsCovered(const SceneObject& object, Vector2 fingerPosition);
+
 }  // namespace ScreenLocationUtility
 
 // Base of what follows one finger anywhere on the screen.

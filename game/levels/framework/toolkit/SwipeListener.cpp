@@ -9,6 +9,7 @@ void SwipeListener::OnDisabled() { longTaps.Forbid(); }
 
 // Each area that the finger went down on hears of the whole way.
 void SwipeListener::OnFingerSwipe(Ref<Finger> finger) {
+  if (ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
   Vector2 position, scale;
   ScreenLocationUtility::CalculateAdjustments(object, position, scale);
   for (int i = 0; i < SwipeAreas.Count(); ++i)
