@@ -108,7 +108,7 @@ BENCHMARK(OpenAndClosePopup)->Unit(benchmark::kMicrosecond);
 
 void FrameWithPopup(benchmark::State& state) {
   ShowMap();
-  UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame);
+  auto popup = UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame);
   Engine::Run(1);
   Engine::draws = true;
   Engine::Step();
@@ -117,7 +117,8 @@ void FrameWithPopup(benchmark::State& state) {
   Engine::draws = false;
   state.counters["allocations"] =
       benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
-  UIManager::Instance()->ReturnToMap();
+  UIManager::Finish(popup);
+  Engine::Run(0.3f);
 }
 BENCHMARK(FrameWithPopup)->Unit(benchmark::kMicrosecond);
 
