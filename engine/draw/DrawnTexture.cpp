@@ -6,6 +6,7 @@
 
 #include "engine/app/Engine.hpp"
 #include "engine/assets/Assets.hpp"
+#include "engine/draw/Renderer.hpp"
 #include "engine/draw/Shapes.hpp"
 #include "engine/time/Tasks.hpp"
 
@@ -101,7 +102,7 @@ Ref<Texture> Halved(const Texture& whole) {
 DrawnTexture::DrawnTexture(int width, int height, const std::string& file)
     : Texture(width, height, {}), drawing(std::make_shared<Drawing>()) {
   drawing->width = width, drawing->height = height, drawing->file = file;
-  if (!Engine::draws) {
+  if (!Engine::draws && !Renderer::HasWindow()) {
     drawing->Read();  // its mistakes are told although nobody sees it
     return;
   }

@@ -95,7 +95,7 @@ void OpenLevel(benchmark::State& state) {
   auto canvas = NewObject("canvas", nullptr);
   canvas->Add<Canvas>();
   Engine::draws = true;
-  Engine::Step(3);
+  OpenLevelAt("2", canvas);  // brings what all levels share, such as the fonts
   Cost all;
   int levels = 0;
   std::string slowest;
