@@ -94,7 +94,7 @@ UIManager::Opening UIManager::OpeningOf(GuiState state) const {
     return {"BonusMainControllerRevised" + family, ClosesTop | Unmounts};
   }
   if (state == GuiState::RazovuJourney && !HasAsset("RazovuJourneyIntroController"))
-    return {"LevelStartPanelController"};
+    return {"LevelStartPanelControllerRevised"};
   return Openings().Get(state, {Placeholder, Loose | Unmounts});
 }
 

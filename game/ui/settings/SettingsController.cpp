@@ -11,6 +11,7 @@
 #include "game/startup/consent/DataUsageConsentManager.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/widgets/Relay.hpp"
 
 namespace Core::UI {
 
@@ -27,13 +28,6 @@ using Managers::LocalizationManager;
 using PellucorGames::DataUsageConsentModule::DataUsageConsentManager;
 
 namespace {
-
-void Show(Ref<SceneObject> part, bool on) {
-  if (part) part->SetActive(on);
-}
-void Show(Ref<Component> part, bool on) {
-  if (part) part->object->SetActive(on);
-}
 
 // One of the player's three switches for sounds and vibration.
 void Bind(Ref<SettingsCheckButtonController> button, bool (AudioManager::*isOn)(), void (AudioManager::*set)(bool)) {

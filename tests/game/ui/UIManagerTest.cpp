@@ -65,12 +65,12 @@ TEST_F(ScreenTest, StackedScreensCloseDownToTheOneBelow) {
 }
 
 TEST_F(ScreenTest, WhatCannotBeOpenedShowsTheNotice) {
-  for (auto state : {GuiState::Shop, static_cast<GuiState>(19), GuiState::Error}) {
+  for (auto state : {GuiState::LeaderBoard, static_cast<GuiState>(19), GuiState::Error}) {
     AllowLog("cannot not be loaded.");
     EXPECT_FALSE(ui()->SetGuiState(state) && state != static_cast<GuiState>(19));
     EXPECT_TRUE(ui()->MainScreen()->View()->ContentRoot->IsActive()) << "the home screen must stay";
     Engine::Run(0.6f);
-    if (state == GuiState::Shop) LookAt("notice");
+    if (state == GuiState::LeaderBoard) LookAt("notice");
     EXPECT_TRUE(Find("PlaceHolder"));
     Engine::Run(1.2f);
     EXPECT_FALSE(ui()->FindFirst<PlaceHolderController>("PlaceHolderController"));
