@@ -38,7 +38,7 @@ void LocalizationManager::Initialize(IBaseManagerService*) {
 
 void LocalizationManager::OnLanguage() {
   ActiveCulture = CultureOf(ActiveLanguageCode());
-  OnLanguageChange.Raise();
+  OnLanguageChange.RaiseGuarded();
 }
 
 bool LocalizationManager::IsEnglish() {

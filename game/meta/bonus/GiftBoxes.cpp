@@ -94,13 +94,14 @@ class GiftBoxPanelController : public ViewController<BasePopupView>, public IGif
   void ShowOpenGift() {
     ShowButtons(false);
     GiftBoxAnimation->SetBool("Open", false);
-    Later(this, LidSeconds, [this] {
+    lid = Later(this, LidSeconds, [this] {
       GiftBoxAnimation->SetBool("Open", true);
       AudioManager::Instance()->PlaySfx("GiftOpens");
     });
   }
   void ShowVideoOffer(bool isSecondGift) {
     isRvActive = true;
+    lid.Stop();
     GiftBoxAnimation->SetBool("Open", false);
     ShowButtons(true);
     SecondRewardText->SetActive(isSecondGift);
@@ -123,6 +124,7 @@ class GiftBoxPanelController : public ViewController<BasePopupView>, public IGif
   int giftLevelNo = 0;
   GiftBoxVersion giftBoxVersion = GiftBoxVersion::DEFAULT;
   bool isRvActive = false;  // the video has been offered
+  Handle lid;
 
   COMPONENT(GiftBoxPanelController, ViewController<BasePopupView>)
 };

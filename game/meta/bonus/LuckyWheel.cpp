@@ -1,5 +1,6 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/data/Random.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/levels/framework/GameManager.hpp"
@@ -78,6 +79,8 @@ class LuckyWheelAnimController : public Component {
     Tweens::Value(this, turn, show, end, TurnSeconds)->SetEase(Ease::OutCubic)->Unscaled();
   }
 
+  Ref<SceneObject> PictureOf(RewardIndex reward) const { return object->Child(EnumName(reward)); }
+
  private:
   static int SliceAt(float angle) { return static_cast<int>(std::floor(angle / SliceAngle + 0.5f)); }
   static void PlayPinClickSfx() {
@@ -97,6 +100,7 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
   void OnSpinButtonClick() {
     SetSpinButtonsInteractable(false);
     if (ProfileManager::Instance()->TryConsumeLuckyWheel(1)) Spin();
+    else SetSpinButtonsInteractable(true);
   }
   void OnSpinRwButtonClick() {
     SetSpinButtonsInteractable(false);
@@ -177,6 +181,7 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
           else Grant(prize);
         },
         [self] { UIManager::Finish(self); }, RwType::x2LuckyWheel);
+    panel->ShowReward(wheel->PictureOf(prize));
   }
   void ShowSecondPrize() {
     isSecondPrize = isPrizeOwed = true;

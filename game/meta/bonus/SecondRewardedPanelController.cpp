@@ -8,8 +8,7 @@
 
 namespace Core::UI {
 
-FIELDS(SecondRewardedPanelController, MessageText, amountText, rewardIcon, NoThanksView, OnClaimButtonClick,
-       OnNoThanksButtonClick)
+FIELDS(SecondRewardedPanelController, MessageText, reward, NoThanksView, OnClaimButtonClick, OnNoThanksButtonClick)
 
 using Managers::LocalizationManager;
 
@@ -20,9 +19,10 @@ void SecondRewardedPanelController::Initialize(const std::string& infoKey, std::
   rewardedSuccessCallback = std::move(onRewardedSuccess), cancelCallback = std::move(onCancel);
   doubleRwSender = placement;
 }
-void SecondRewardedPanelController::ShowReward(Ref<Sprite> icon, int amount) {
-  rewardIcon->sprite = icon;
-  amountText->text = Format("+{0}", amount);
+void SecondRewardedPanelController::ShowReward(Ref<SceneObject> picture) {
+  auto shown = Copy(picture, reward);
+  shown->anchoredPosition = {};
+  shown->SetLocalAngles({});
 }
 
 void SecondRewardedPanelController::AddHandlers() {

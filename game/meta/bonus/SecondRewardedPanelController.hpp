@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/ui/Widgets.hpp"
 #include "game/startup/Vocabulary.hpp"
 #include "game/ui/framework/Controller.hpp"
 #include "game/ui/popups/PopupViews.hpp"
@@ -12,7 +11,8 @@ class SecondRewardedPanelController : public ViewController<BasePopupView> {
   // One of the two is called in the end: the first when the video was watched, even if the panel has gone by then.
   void Initialize(const std::string& infoKey, std::function<void()> onRewardedSuccess, std::function<void()> onCancel,
                   RwType placement);
-  void ShowReward(Ref<Sprite> icon, int amount);
+  // A copy of some picture of it.
+  void ShowReward(Ref<SceneObject> picture);
   void OnClaimButtonClick();
   void OnNoThanksButtonClick();
 
@@ -21,8 +21,8 @@ class SecondRewardedPanelController : public ViewController<BasePopupView> {
   void Open() override;
 
  private:
-  Ref<TextGraphic> MessageText, amountText;
-  Ref<Image> rewardIcon;
+  Ref<TextGraphic> MessageText;
+  Ref<SceneObject> reward;
   Ref<DelayedView> NoThanksView;
   RwType doubleRwSender = RwType::None;
   std::function<void()> rewardedSuccessCallback, cancelCallback;

@@ -6,6 +6,7 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
+#include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
@@ -16,6 +17,7 @@ namespace Core::UI {
 FIELDS(HintRewardSideButtonView, anchoredStartPosition, anchoredEndPosition, contentRect, bar, claimButton)
 FIELDS(HintRewardSideButtonController)
 
+using Managers::LevelManager;
 using PellucorGames::Jorbitt::LogOf;
 using Utility::PrefsExt::GetBool, Utility::PrefsExt::SetBool;
 
@@ -64,8 +66,7 @@ void HintRewardSideButtonView::InitiateClose() {
     moving = Routines::Start(SlideOut(), object, Bind::Life);
     return;
   }
-  Place(0);
-  OnCloseComplete();
+  Vanish();
 }
 
 Routine HintRewardSideButtonView::SlideOut() {
@@ -73,13 +74,19 @@ Routine HintRewardSideButtonView::SlideOut() {
     Place(1 - t / SlideSeconds);
     co_await NextFrame{};
   }
+  Vanish();
+}
+
+void HintRewardSideButtonView::Vanish() {
   Place(0);
+  SetContentEnabled(false);
   OnCloseComplete();
 }
 
 void HintRewardSideButtonView::InitiateReset() {
   moving.Stop();
   Place(0);
+  SetContentEnabled(false);
 }
 
 // Never beside two levels in a row.
@@ -87,7 +94,9 @@ void HintRewardSideButtonController::Initialize(int levelNo) {
   if (GetBool(PlayerPrefKeyExtraHint + std::to_string(levelNo - 1)) || Random::Below(100) > HighestLuckyDraw) return;
   LogOf(*this).Info("Side Hint Sequence Has been started");
   appearing.Stop();
-  appearing = LaterScaled(this, INITIAL_DELAY, [this, levelNo] { Appear(levelNo); });
+  appearing = LaterScaled(this, INITIAL_DELAY, [this, levelNo, play = LevelManager::CurrentPlay()] {
+    if (play == LevelManager::CurrentPlay()) Appear(levelNo);
+  });
 }
 
 void HintRewardSideButtonController::Appear(int levelNo) {

@@ -23,6 +23,7 @@ class HintRewardSideButtonView : public EmptyView {
  private:
   Routine Offer();
   Routine SlideOut();
+  void Vanish();
   void Place(float share) { contentRect->anchoredPosition = Lerp(anchoredStartPosition, anchoredEndPosition, share); }
 
   Vector2 anchoredStartPosition, anchoredEndPosition;

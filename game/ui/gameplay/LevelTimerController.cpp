@@ -24,6 +24,12 @@ void LevelTimerController::Open() {
   ResetTimer();
 }
 
+// A time that nobody sees must not run out.
+void LevelTimerController::Close() {
+  StopTimer();
+  ViewController::Close();
+}
+
 void LevelTimerController::StartTimer(float durationInSecond) {
   if (std::exchange(_started, true)) return;
   _duration = durationInSecond;

@@ -35,6 +35,7 @@ class LevelTimerController : public ViewController<LevelTimerView> {
 
   void AddHandlers() override;
   void Open() override;
+  void Close() override;
 
  private:
   Routine Run();

@@ -2,44 +2,17 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
-#include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
-#include "tests/support/Game.hpp"
+#include "tests/support/LevelGame.hpp"
 
 using namespace Core;
 using namespace Core::Managers;
 using UI::GameScreenController;
 using UI::UIManager;
+using namespace LevelGame;
 
 namespace {
 
-ProfileManager& Profile() { return *ProfileManager::Instance(); }
-int Owned(const char* key) { return Profile().Get<int>(key); }
-void Own(int coins, int hints, int skips) {
-  for (auto [key, count] : {std::pair{"Coin", coins}, {"Hint", hints}, {"Skip", skips}}) {
-    Profile().TryConsumeFromInventory(key, Owned(key));
-    if (count > 0) Profile().AddToInventory(key, count);
-  }
-}
-auto Screen() { return UIManager::Instance()->GameScreen(); }
-bool IsOpen(GuiState state) { return UIManager::CurrentState() == state; }
-void Await(std::function<bool()> test, float limit = 10) { ASSERT_TRUE(Game::PlayUntil(std::move(test), limit)); }
-
-// Plays in level 1 of the game, which then goes on with others.
-void InLevel(std::function<void()> play) {
-  EXPECT_TRUE(Game::Run([&] {
-    const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList()) = {
-        "DragTarget", "WhoIsLying", "NumberInput", "DragTarget"};
-    Game::Begin();
-    ASSERT_GE(Game::ReachMap(), 0);
-    LevelManager::PlayLevel(1);
-    Await([] { return Screen()->LevelRoot()->IsActiveInHierarchy() && !LevelManager::CurrentQuestionId.empty(); });
-    Engine::Run(1);
-    play();
-  }));
-}
 void CloseHint() {
   EXPECT_TRUE(IsOpen(GuiState::Hint));
   Engine::Run(0.5f);
@@ -47,13 +20,8 @@ void CloseHint() {
   Await([] { return IsOpen(GuiState::None); });
   Engine::Run(0.5f);
 }
-void Watch(bool toTheEnd) {
-  Await([] { return FullscreenAds::Instance().IsShowing(); });
-  finger.Tap(toTheEnd ? "AdCard/Card/Reward" : "AdCard/Card/Close");
-}
-
 TEST(Hints, CostWhatIsShownAndOnlyOnce) {
-  InLevel([] {
+  Play([] {
     Own(50, 0, 0);
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Coin"), 0);
@@ -73,7 +41,7 @@ TEST(Hints, CostWhatIsShownAndOnlyOnce) {
 }
 
 TEST(Hints, AMissingOneCostsNothing) {
-  InLevel([] {
+  Play([] {
     Own(50, 1, 0);
     LevelManager::CurrentQuestionId = "Unheard";
     finger.Tap("Root/Hint");
@@ -86,7 +54,7 @@ TEST(Hints, AMissingOneCostsNothing) {
 
 // Levels that draw their hint themselves.
 TEST(Hints, OnesNotShownAreGivenBack) {
-  InLevel([] {
+  Play([] {
     int shown = 0;
     LevelManager::SetCurrentHintType(HintType::Puzzle);
     Own(0, 1, 0);
@@ -109,7 +77,7 @@ TEST(Hints, OnesNotShownAreGivenBack) {
 }
 
 TEST(Hints, TheShopPaysForOneThatIsTooDear) {
-  InLevel([] {
+  Play([] {
     Own(10, 0, 0);
     finger.Tap("Root/Hint");
     EXPECT_TRUE(IsOpen(GuiState::HintShop));
@@ -141,7 +109,7 @@ TEST(Hints, TheShopPaysForOneThatIsTooDear) {
 }
 
 TEST(Hints, AVideoWatchedForOneGivesItInAnyCase) {
-  InLevel([] {
+  Play([] {
     auto remote = RemoteConfigManager::AdmostConfig();
     remote->hintButtonVersion = 1;
     UIManager::Instance()->SetGuiState(GuiState::None);
@@ -190,7 +158,7 @@ TEST(Hints, TheQuestionKeepsThatOneWasUsed) {
 }
 
 TEST(Skips, ComeAfterTheHint) {
-  InLevel([] {
+  Play([] {
     Own(100, 0, 0);
     finger.Tap("Root/Skip");
     Engine::Run(0.3f);
@@ -209,7 +177,7 @@ TEST(Skips, ComeAfterTheHint) {
 
 // A level that was solved while the video ran must not cost the next one.
 TEST(Skips, OnesThatComeTooLateAreKept) {
-  InLevel([] {
+  Play([] {
     RemoteConfigManager::AdmostConfig()->skipButtonVersion = 1;
     UIManager::Instance()->SetGuiState(GuiState::None);
     Engine::Run(0.5f);
@@ -219,7 +187,7 @@ TEST(Skips, OnesThatComeTooLateAreKept) {
     Await([] { return IsOpen(GuiState::Win); });
     EXPECT_EQ(Owned("Skip"), 1);
     EXPECT_EQ(Owned("OpenedLevel"), 2);
-    EXPECT_TRUE(Profile().CurrentUser().SkippedLevels.empty());
+    EXPECT_TRUE(ProfileManager::Instance()->CurrentUser().SkippedLevels.empty());
   });
 }
 

@@ -1,28 +1,14 @@
+#include "engine/text/Text.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
-#include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
-#include "tests/support/Game.hpp"
+#include "game/meta/building/BuildingMetaCurrencyManager.hpp"
+#include "tests/support/LevelGame.hpp"
 
 using namespace Core;
 using namespace Core::Managers;
 using UI::UIManager;
+using namespace LevelGame;
 
 namespace {
-
-int Owned(const char* key) { return ProfileManager::Instance()->Get<int>(key); }
-
-bool IsOpen(GuiState state) { return UIManager::CurrentState() == state; }
-void Await(std::function<bool()> test, float limit = 10) { ASSERT_TRUE(Game::PlayUntil(std::move(test), limit)); }
-void AwaitLevel(int levelNo) {
-  Await([levelNo] {
-    return Game::IsInLevel() && LevelManager::CurrentLevelNo == levelNo &&
-           UIManager::Instance()->GameScreen()->LevelRoot()->IsActiveInHierarchy();
-  });
-  Engine::Run(1);
-}
 
 void FeedHedgehog() {
   for (auto apple : {"Apple1", "Apple2", "Apple3"}) finger.Drag(apple, "Hedgehog"), Engine::Run(0.5f);
@@ -34,8 +20,7 @@ void AccuseSleeper() {
 // From the first start on, with nothing prepared.
 TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
   EXPECT_TRUE(Game::Run([] {
-    const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList()) = {
-        "DragTarget", "WhoIsLying", "NumberInput", "DragTarget"};
+    SetOrder();
     Game::Begin();
     for (int i = 0; i < 60 && !Game::IsInLevel(); ++i) Game::AnswerQuestions(), Engine::Run(0.5f);
     AwaitLevel(1);
@@ -52,6 +37,11 @@ TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
     Engine::Run(0.8f);
     LookAt("claimed");
     finger.Tap("Buttons/Next");
+    // The first day's present waits on the map.
+    Await([] { return IsOpen(GuiState::DailyBonus); });
+    Engine::Run(0.6f);
+    finger.Tap("ClaimButton");
+    EXPECT_EQ(Owned("Coin"), coins + 75);
     Await([] { return IsOpen(GuiState::LevelStart); });
     Engine::Run(0.6f);
     LookAt("start-panel");
@@ -73,12 +63,13 @@ TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
     for (int i = 0; i < 7; ++i) finger.Tap("Increase");
     finger.Tap("Submit");
     Await([] { return IsOpen(GuiState::Win); });
-    Engine::Run(4);
+    Engine::Run(5);
     LookAt("third-win");
     finger.Tap("Buttons/Next");
     Await(Game::IsOnMap);
     EXPECT_EQ(Owned("OpenedLevel"), 4);
-    EXPECT_EQ(Owned("Coin"), coins + 50);
+    EXPECT_EQ(Owned("Coin"), coins + 75);
+    EXPECT_EQ(BuildingMetaCurrencyManager::CurrencyAmount(), 2) << "the hammers begin with the third level";
   }));
 }
 

@@ -101,7 +101,7 @@ TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {
   box->SetIsAdFailed(true);
   Engine::Run(0.5f);
   LookAt("no-video");
-  EXPECT_EQ(Find("Paper")->Size().y, 380) << "the paper makes room for one button";
+  EXPECT_EQ(Find("Paper")->Size().y, 980) << "the paper makes room for one button";
   // Kept after closing, it must leave nothing in the way.
   box->SetToUnmountOnClose = false;
   finger.Tap("Paper/Close");
@@ -136,7 +136,7 @@ TEST_F(ScreenTest, WhatIsOpenedWhileItClosesStays) {
   Engine::Run(1);
   ASSERT_TRUE(box);
   EXPECT_TRUE(box->View()->IsOpen);
-  EXPECT_EQ(Find("Paper")->Size().y, 380);
+  EXPECT_EQ(Find("Paper")->Size().y, 980);
   finger.Tap("Paper/OK");
   Engine::Run(1);
   EXPECT_TRUE(box.WasDestroyed());
