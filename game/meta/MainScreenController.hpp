@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/text/Text.hpp"
 #include "engine/ui/Layout.hpp"
+#include "game/features/MiniCrossPromoController.hpp"
 #include "game/meta/HeaderShopButtonController.hpp"
 #include "game/meta/MainScreenFeatureButtonBehaviour.hpp"
 #include "game/meta/MapController.hpp"
@@ -83,6 +84,7 @@ class MainScreenController : public ModelController<MainScreenView> {
   void OnCharacterButtonClick(Ref<Sprite> sprite, const std::string& info);
 
   Ref<MapController> _map;
+  Ref<MiniCrossPromoController> miniCrossPromo;
   bool _isMapInitialized = false;
 
   COMPONENT(MainScreenController, ModelController<MainScreenView>)

@@ -146,7 +146,10 @@ void GameManager::OnMainScreenCreated(Ref<MainScreenController> screen) {
   auto listen = [&](Event<>& button, auto action) { button.Add(this, action); };
   auto screens = UIManager::Instance();
   listen(screen->OnSettingsButtonClick, [=] { screens->SetGuiState(GuiState::Settings); });
-  listen(screen->OnShopButtonClick, [=] { screens->SetGuiState(GuiState::Shop); });
+  listen(screen->OnShopButtonClick, [=] {
+    AnalyticsManager::OnShopButtonClick(Models::Analytics::Variants::Shop::Map);
+    screens->SetGuiState(GuiState::Shop);
+  });
   listen(screen->OnDailyMissedRewardButtonClick, [=] {
     if (DailyHelper().IsDailyMissedRewardAvailable()) screens->SetGuiState(GuiState::DailyMissedBonus);
   });

@@ -1,6 +1,7 @@
 #include "game/ui/settings/SettingsController.hpp"
 
 #include "game/ads/core/AdsManager.hpp"
+#include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/startup/AudioManager.hpp"
@@ -109,7 +110,12 @@ void SettingsController::GoHome() {
   Managers::AdsManager::Instance()->WatchInterstitial(IntersType::Settings);
   UIManager::Instance()->ReturnToMap();
 }
-void SettingsController::GoToShop() { UIManager::Instance()->SetGuiState(GuiState::Shop); }
+void SettingsController::GoToShop() {
+  using Models::Analytics::Variants::Shop;
+  bool isInLevel = UIManager::CurrentHeadState() == HeadGuiState::GamePlay;
+  Managers::AnalyticsManager::OnShopButtonClick(isInLevel ? Shop::GameSettings : Shop::MapSettings);
+  UIManager::Instance()->SetGuiState(GuiState::Shop);
+}
 
 void SettingsController::ChooseLanguage() {
   if (LocalizationManager::IsReady()) UIManager::Instance()->SetGuiState(GuiState::Language);

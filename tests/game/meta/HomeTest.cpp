@@ -93,7 +93,7 @@ TEST_F(Home, ALanguageIsChosenWhileAllTextsAreInSight) {
     Engine::Run(0.3f);
     EXPECT_EQ(LocalizationManager::ActiveLanguageCode(), code);
     LookAt("languages-" + code);
-    finger.Tap("HeaderFooter/Back");
+    finger.Tap("Header/Back");
     Engine::Run(0.6f);
     LookAt("settings-" + code);
     EXPECT_EQ(UIManager::CurrentState(), GuiState::Settings);
