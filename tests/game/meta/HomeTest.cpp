@@ -1,4 +1,5 @@
 #include "engine/app/Screen.hpp"
+#include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/FeatureManager.hpp"
@@ -9,8 +10,7 @@
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
-#include "game/ui/FooterHelper.hpp"
-#include "services/links/LinkOpener.hpp"
+#include "game/ui/popups/SystemPopups.hpp"
 #include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
@@ -187,6 +187,55 @@ TEST(HomeScreen, WhoStandsBesideThePathTellsOfHimself) {
     Engine::Run(0.6f);
     EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
   });
+}
+
+TEST(HomeScreen, EveryButtonLeadsSomewhereAndBack) {
+  OnHome([] {
+    ProfileManager::Instance()->Set("OpenedLevel", 20);
+    Engine::Run(0.5f);
+    LookAt("all-open");
+    auto screens = UIManager::Instance();
+    for (auto button : {"RightSide/DailyChallenge", "RightSide/TriviaRush", "LeftSide/Village", "LeftSide/Challenge",
+                        "MainScreen/Root/Settings", "MainScreen/Root/Play", "ShopTab/Button", "SpecialTab/Button"}) {
+      auto path = std::string(button);
+      auto isSomewhere = [&] {
+        return UIManager::CurrentState() != GuiState::None || screens->FindFirst<PlaceHolderController>();
+      };
+      finger.Tap(path);
+      EXPECT_TRUE(Game::PlayUntil(isSomewhere, 1)) << path;
+      Engine::Run(1);
+      LookAt("way-" + Replaced(path, "/", "-"));
+      if (UIManager::CurrentState() != GuiState::None) finger.Tap("HomeTab/Button");
+      EXPECT_TRUE(Game::PlayUntil([&] { return !isSomewhere(); }, 3)) << path;
+      Engine::Run(1);
+      EXPECT_FALSE(screens->MainScreen()->View()->foregroundBlocker->IsActive()) << path;
+    }
+  });
+}
+
+// Nothing that can be tapped lies beyond the edge, or below the tabs.
+TEST(HomeScreen, FitsEveryPhone) {
+  for (auto [width, height] : {std::pair(1080, 2400), std::pair(720, 1280), std::pair(1536, 2048)})
+    for (auto language : {"de", "ar"}) {
+      Screen::width = width, Screen::height = height;
+      auto name = std::to_string(width) + "-" + language;
+      SCOPED_TRACE(name);
+      OnHome([&] {
+        LocalizationManager::Instance()->TrySetLanguage(language);
+        Engine::Run(0.2f);
+        LookAt("home-" + name);
+        float tabs = Find("Footer")->Size().y * Find("Footer")->WorldScale().y;
+        for (auto& button : UIManager::Instance()->MainScreen()->object->GetAllDown<Button>()) {
+          auto& place = *button->object;
+          auto low = place.ToWorld(place.LocalCorner()), high = place.ToWorld(place.LocalCorner() + place.Size());
+          EXPECT_TRUE(low.x >= 0 && low.y >= tabs && high.x <= Screen::Area().width && high.y <= Screen::Area().height)
+              << place.name;
+        }
+        finger.Tap("MainScreen/Root/Settings");
+        Engine::Run(0.6f);
+        LookAt("settings-" + name);
+      });
+    }
 }
 
 }  // namespace
