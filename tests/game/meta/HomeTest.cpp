@@ -11,6 +11,7 @@
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/popups/SystemPopups.hpp"
+#include "services/links/LinkOpener.hpp"
 #include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
@@ -236,6 +237,17 @@ TEST(HomeScreen, FitsEveryPhone) {
         LookAt("settings-" + name);
       });
     }
+}
+
+TEST_F(Home, AdSettingsLeadToTheNetworksPage) {
+  ui()->SetGuiState(GuiState::AdSettings);
+  Engine::Run(0.5f);
+  LookAt("ads");
+  finger.Tap("Panel/Privacy");
+  EXPECT_EQ(LinkOpener::Instance().Calls().back().arguments[0].Get<std::string>(), "https://ads.example.com/privacy");
+  finger.Tap("Answers/Yes");
+  Engine::Run(0.5f);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
 }
 
 }  // namespace
