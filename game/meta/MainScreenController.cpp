@@ -37,8 +37,15 @@ void MainScreenView::OnCreated() {
 }
 
 void MainScreenView::AddHandlers() {
-  Model().Subscribe(MainScreenModel::IsDailyMissedRewardReady, this,
-                    [this](bool, const Value& isReady) { Show(_dailyMissedRewardButton, isReady.Get<bool>()); });
+  Model().Subscribe(MainScreenModel::IsDailyMissedRewardReady, this, &MainScreenView::OnIsDailyMissedRewardReadyUpdate);
+}
+void MainScreenView::RemoveHandlers() {
+  if (!anyModel) return;
+  Model().Unsubscribe(MainScreenModel::IsDailyMissedRewardReady, this,
+                      &MainScreenView::OnIsDailyMissedRewardReadyUpdate);
+}
+void MainScreenView::OnIsDailyMissedRewardReadyUpdate(bool, const Value& isReady) {
+  Show(_dailyMissedRewardButton, isReady.Get<bool>());
 }
 
 void MainScreenView::ShowProfile() {

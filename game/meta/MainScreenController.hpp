@@ -35,9 +35,10 @@ class MainScreenView : public ModelView<MainScreenModel> {
 
  protected:
   void AddHandlers() override;
-  void RemoveHandlers() override {}
+  void RemoveHandlers() override;
 
  private:
+  void OnIsDailyMissedRewardReadyUpdate(bool init, const Value& isReady);
   void ShowProfile();
   void ShowUser(const Models::UserModel& user);
   void UpdateSpecialEventButtonLayout();

@@ -196,6 +196,13 @@ TEST(HomeScreen, EveryButtonLeadsSomewhereAndBack) {
     Engine::Run(0.5f);
     LookAt("all-open");
     auto screens = UIManager::Instance();
+    // The village has its place at the top as soon as the screens change.
+    finger.Tap("MainScreen/Root/Settings");
+    Engine::Run(0.6f);
+    finger.Tap("Panel/Close");
+    Engine::Run(1);
+    LookAt("with-village");
+    EXPECT_TRUE(Find("Header/BuildingMeta"));
     for (auto button : {"RightSide/DailyChallenge", "RightSide/TriviaRush", "LeftSide/Village", "LeftSide/Challenge",
                         "MainScreen/Root/Settings", "MainScreen/Root/Play", "ShopTab/Button", "SpecialTab/Button"}) {
       auto path = std::string(button);
@@ -237,6 +244,21 @@ TEST(HomeScreen, FitsEveryPhone) {
         LookAt("settings-" + name);
       });
     }
+}
+
+TEST_F(Home, SideButtonsMakeRoomForOneMore) {
+  EXPECT_TRUE(Find("RightSide/TriviaRush"));
+  EXPECT_FALSE(IsThere("MissedReward"));
+  ui()->MainScreen()->Model().Set(MainScreenModel::IsDailyMissedRewardReady, true);
+  Engine::Step(2);
+  EXPECT_TRUE(Find("RightSide/MissedReward"));
+  EXPECT_TRUE(Find("LeftSide/TriviaRush"));
+  LookAt("missed");
+  // There is none after all.
+  finger.Tap("RightSide/MissedReward");
+  Engine::Step(2);
+  EXPECT_FALSE(IsThere("MissedReward"));
+  EXPECT_TRUE(Find("RightSide/TriviaRush"));
 }
 
 TEST_F(Home, AdSettingsLeadToTheNetworksPage) {
