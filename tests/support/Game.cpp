@@ -60,7 +60,9 @@ void Game::AnswerQuestions() {
 float Game::ReachMap(float limit) {
   for (float seconds = 0; seconds < limit; seconds += 0.5f) {
     if (IsInLevel()) Core::UI::UIManager::Instance()->ReturnToMap();
-    if (IsOnMap()) return seconds;
+    bool hasPresent = Core::UI::UIManager::CurrentState() == Core::GuiState::DailyBonus;
+    if (IsOnMap() && !hasPresent) return seconds;
+    if (hasPresent) finger.Tap("ClaimButton");
     AnswerQuestions();
     Engine::Run(0.5f);
   }

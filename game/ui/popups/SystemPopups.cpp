@@ -34,10 +34,10 @@ void MessageBoxController::SetSeverity(LogType logType) {
     view->messageText->color = logType == LogType::Log ? engine::Color{1, 1, 1, 1} : engine::Color{1, 0, 0, 1};
 }
 void MessageBoxController::SetText(const std::string& message) {
-  if (view->messageText) view->messageText->text = message;
+  if (view->messageText) view->messageText->SetText(message);
 }
 void MessageBoxController::SetLocalizedItem(const std::string& key) {
-  SetText(Managers::LocalizationManager::FixRtl(Managers::LocalizationManager::GetFormatted(key, "Message")));
+  SetText(Managers::LocalizationManager::GetFormatted(key, "Message"));
 }
 
 void AdFailMessageBoxView::Open() {

@@ -1,5 +1,6 @@
 #include "engine/text/Text.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;
@@ -36,6 +37,11 @@ TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
     Engine::Run(0.8f);
     LookAt("claimed");
     finger.Tap("Buttons/Next");
+    // The first day's present waits on the map.
+    Await([] { return IsOpen(GuiState::DailyBonus); });
+    Engine::Run(0.6f);
+    finger.Tap("ClaimButton");
+    EXPECT_EQ(Owned("Coin"), coins + 75);
     Await([] { return IsOpen(GuiState::LevelStart); });
     Engine::Run(0.6f);
     LookAt("start-panel");
@@ -57,12 +63,13 @@ TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
     for (int i = 0; i < 7; ++i) finger.Tap("Increase");
     finger.Tap("Submit");
     Await([] { return IsOpen(GuiState::Win); });
-    Engine::Run(4);
+    Engine::Run(5);
     LookAt("third-win");
     finger.Tap("Buttons/Next");
     Await(Game::IsOnMap);
     EXPECT_EQ(Owned("OpenedLevel"), 4);
-    EXPECT_EQ(Owned("Coin"), coins + 50);
+    EXPECT_EQ(Owned("Coin"), coins + 75);
+    EXPECT_EQ(BuildingMetaCurrencyManager::CurrencyAmount(), 2) << "the hammers begin with the third level";
   }));
 }
 
