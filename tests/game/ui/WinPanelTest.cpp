@@ -66,6 +66,9 @@ TEST(WinPanel, AClaimIsPaidOnceForItsVideo) {
     EXPECT_EQ(Owned("Coin"), coins + 50);
     EXPECT_TRUE(WinPanelController::IsRewardClaimed(5));
     EXPECT_TRUE(panel->View()->NextButtonGroup->object->IsActive());
+    Engine::Run(2.8f);
+    LookAt("coins-fly");
+    EXPECT_GT(Find("CoinFlight")->ChildCount(), 0);
   });
 }
 
