@@ -120,4 +120,23 @@ TEST(WinPanel, ANewLevelBringsOneToken) {
   });
 }
 
+TEST(RewardAnimation, StaysThreeSecondsFromItsLastStart) {
+  Play([] {
+    auto celebrate = [] { return UIManager::Instance()->SetGuiState(GuiState::RewardAnimation); };
+    auto screen = celebrate();
+    Engine::Run(1);
+    EXPECT_EQ(celebrate(), screen);
+    Engine::Run(2.5f);
+    EXPECT_TRUE(screen);
+    Engine::Run(0.7f);
+    EXPECT_TRUE(screen.WasDestroyed());
+    // Closed by others, it closes nothing that came after it.
+    celebrate();
+    UIManager::Instance()->SetGuiState(GuiState::None);
+    auto hint = UIManager::Instance()->SetGuiState(GuiState::Hint);
+    Engine::Run(4);
+    EXPECT_TRUE(UIManager::Instance()->IsOnTop(hint));
+  });
+}
+
 }  // namespace
