@@ -106,7 +106,7 @@ void NightmareLevelCellManager::OnLocalizationChanged() {
   if (stepSize >= _questions.Count()) return Log::Error(LogName(), "Current step is more than questions length.");
   auto& question = _questions[stepSize];
   auto show = [](const Ref<RichText>& field, const std::string& key) {
-    FixRtlForRichText(field, LocalizationManager::Get(key, ""));
+    field->SetText(LocalizationManager::Get(key, ""));
   };
   show(_questionText, question.QuestionKey);
   show(_answerTexts[0], question.AnswerKey0);
