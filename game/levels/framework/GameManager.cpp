@@ -174,7 +174,10 @@ void GameManager::OnMapButtonClick(int levelNo) {
   instance->ExecuteChecks(hasPastGifts ? OrderWithPastGifts : OrderOnMapButtonClick);
 }
 
-void GameManager::CheckOnMapOpen() { ExecuteChecks(OrderOnMapOpen); }
+// It may come late, when the player is in a level already.
+void GameManager::CheckOnMapOpen() {
+  if (UIManager::CurrentHeadState() == HeadGuiState::Main) ExecuteChecks(OrderOnMapOpen);
+}
 
 void GameManager::AfterNewLevelOpened() {
   int openedLevel = ProfileManager::Instance()->Get<int>("OpenedLevel");
