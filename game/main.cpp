@@ -1,3 +1,4 @@
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
@@ -96,6 +97,8 @@ int CheckAssets() {
   return mistakes.empty() ? 0 : 1;
 }
 
+std::atomic<bool> hasLoggedErrors = false;
+
 // Taps any button that can be reached, as a curious player would.
 void TapSomething() {
   List<Vector2> places;
@@ -157,10 +160,17 @@ int main(int count, char** arguments) {
       Log::printed = Severity::Warning;  // what the start tells would hide mistakes in the file
       if (!Assets::LoadTemplate(options.alone)) throw InvalidArgument("there is nothing to show at " + options.alone);
     }
+    Log::SetSink([](const Log::Line& line) {
+      if (line.severity == Severity::Error) hasLoggedErrors = true;
+    });
     Engine::Start(StartUpTable(), options.alone);
     if (options.isOffscreen) PlayOffscreen(options);
     else Engine::Play();
     Engine::Quit();
+    if (options.isOffscreen && hasLoggedErrors) {
+      std::fprintf(stderr, "The game logged errors.\n");
+      result = 1;
+    }
   } catch (const std::exception& fault) {
     std::fprintf(stderr, "%s\n", fault.what());
     result = 1;
