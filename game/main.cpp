@@ -92,7 +92,7 @@ void BeAPhone() {
 
 int CheckAssets() {
   auto mistakes = Assets::Check("assets");  // each stands in the log
-  for (auto& mistake : LevelOrder::Mistakes("assets")) mistakes.push_back(mistake), Log::Error("LevelOrder", mistake);
+  for (auto& mistake : LevelOrder::Mistakes()) mistakes.push_back(mistake), Log::Error("LevelOrder", mistake);
   std::printf(mistakes.empty() ? "All assets are sound.\n" : "%zu mistakes.\n", mistakes.size());
   return mistakes.empty() ? 0 : 1;
 }

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <typeindex>
 
 #include "engine/assets/Template.hpp"
@@ -86,6 +87,16 @@ std::string Assets::Find(const std::string& path, const List<std::string>& endin
       if (Files::Exists(file)) return file;
     }
   return {};
+}
+
+List<std::string> Assets::PathsIn(const std::string& folder, const std::string& ending) {
+  std::set<std::string> paths;
+  for (auto& root : TheCache().roots) {
+    std::error_code isMissing;
+    for (auto& entry : std::filesystem::directory_iterator(root + "/" + folder, isMissing))
+      if (entry.path().extension() == ending) paths.insert(folder + "/" + entry.path().stem().string());
+  }
+  return {paths.begin(), paths.end()};
 }
 
 Ref<Thing> Assets::LoadThing(const std::type_info& type, const std::string& path) {
@@ -221,11 +232,12 @@ List<std::string> Assets::Check(const std::string& folder) {
 
 namespace {
 
-const bool textsListed = Assets::AddKind<TextFile>({".txt", ".csv"}, [](const std::string& file, const std::string&) {
-  auto made = New<TextFile>();
-  made->text = Files::Read(file);
-  return Ref<Thing>(made);
-});
+const bool textsListed =
+    Assets::AddKind<TextFile>({".txt", ".csv", ".texts", ".solution"}, [](const std::string& file, const std::string&) {
+      auto made = New<TextFile>();
+      made->text = Files::Read(file);
+      return Ref<Thing>(made);
+    });
 const bool templatesListed = Assets::AddKind<SceneObject>({".json"}, [](const std::string&, const std::string& path) {
   auto remember = [&](SceneObject& root) { TheCache().loaded[{typeid(SceneObject), path}] = &root; };
   return Ref<Thing>(Templates::Read(path, remember));

@@ -9,8 +9,10 @@ namespace {
 
 using Texts = std::unordered_map<std::string, std::string>;
 
+constexpr const char* Columns[] = {"en", "tr", "fr", "de", "es", "ar"};
+
 struct Tables {
-  std::unordered_map<std::string, Texts> languages;
+  std::unordered_map<std::string, Texts> languages, sideBySide;
   std::string current;
 };
 
@@ -26,6 +28,16 @@ void AddLine(std::string_view line, Texts& texts) {
   auto text = line.substr(place + separator.size());
   if (auto mark = text.rfind(comment); mark != std::string_view::npos) text = text.substr(0, mark);
   texts[Trim(line.substr(0, place))] = Replaced(Trim(text), "\\n", "\n");
+}
+
+bool FindIn(const std::unordered_map<std::string, Texts>& tables, const std::string& code, const std::string& key,
+            std::string& text) {
+  auto language = tables.find(code);
+  if (language == tables.end()) return false;
+  auto found = language->second.find(key);
+  if (found == language->second.end() || found->second.empty()) return false;
+  text = found->second;
+  return true;
 }
 
 }  // namespace
@@ -47,14 +59,18 @@ void LanguageTables::SetCurrent(const std::string& code) {
   changed.RaiseGuarded();
 }
 
+void LanguageTables::AddSideBySide(const std::string& lines) {
+  for (auto& line : Split(lines, "\n")) {
+    auto cells = Split(line, "\t");
+    for (int i = 1; i < std::min<int>(cells.Count(), std::size(Columns) + 1); ++i)
+      All().sideBySide[Columns[i - 1]][cells[0]] = Replaced(Trim(cells[i]), "\\n", "\n");
+  }
+}
+
 bool LanguageTables::Find(const std::string& key, std::string& text) {
   auto& tables = All();
-  auto language = tables.languages.find(tables.current);
-  if (language == tables.languages.end()) return false;
-  auto found = language->second.find(key);
-  if (found == language->second.end() || found->second.empty()) return false;
-  text = found->second;
-  return true;
+  return FindIn(tables.languages, tables.current, key, text) || FindIn(tables.sideBySide, tables.current, key, text) ||
+         FindIn(tables.sideBySide, Columns[0], key, text);
 }
 
 }  // namespace PellucorGames::GlimmetModule

@@ -11,6 +11,9 @@ namespace LanguageTables {
 
 bool Has(const std::string& code);
 void Add(const std::string& code, const std::string& lines);
+// A text a line with all languages side by side: the key, then English, Turkish, French, German, Spanish and Arabic,
+// each after a tab. Where one is missing the English one is shown.
+void AddSideBySide(const std::string& lines);
 // Raises changed.
 void SetCurrent(const std::string& code);
 // False for a missing or empty text.

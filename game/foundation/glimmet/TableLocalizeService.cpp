@@ -2,11 +2,24 @@
 
 #include <algorithm>
 
+#include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
 #include "game/foundation/glimmet/LanguageTables.hpp"
 
 namespace PellucorGames::GlimmetModule {
+
+namespace {
+
+// Each level's texts stand beside it.
+void AddLevelTexts() {
+  static bool areThere = false;
+  if (std::exchange(areThere, true)) return;
+  for (auto& path : Assets::PathsIn("Levels", ".texts"))
+    LanguageTables::AddSideBySide(Files::Read(Assets::Find(path, {".texts"})));
+}
+
+}  // namespace
 
 FIELDS(GlimmetTableBridge)
 FIELDS(BaseDataStore, Data)
@@ -31,6 +44,7 @@ void TableLocalizeService::LoadData(const std::string& code) {
 }
 
 void TableLocalizeService::AddLanguage(const std::string& code, const std::string& lines) {
+  AddLevelTexts();
   if (!LanguageTables::Has(code)) LanguageTables::Add(code, lines);
 }
 
@@ -49,7 +63,7 @@ void GlimmetTableBridge::Inject() {
   // Only now: the start language is learnt through the module's readiness.
   LanguageTables::changed.Add(bridge, [] { Glimmet::InvokeLanguageChange(); });
   // Texts that are written into screens by their keys.
-  LocalizedText::lookUp = [](const std::string& key) { return Glimmet::Get(key, ""); };
+  LocalizedText::lookUp = [](const std::string& key) { return Glimmet::Get(key, key); };
   Glimmet::Subscribe(bridge, [](const std::string&) { LocalizedText::languageChanged.Raise(); });
 }
 

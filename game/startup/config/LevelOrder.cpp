@@ -1,9 +1,9 @@
 #include "game/startup/config/LevelOrder.hpp"
 
-#include <filesystem>
 #include <set>
 
 #include "engine/assets/Assets.hpp"
+#include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 
@@ -30,6 +30,22 @@ List<std::string> ReadOrder() {
   return questions;
 }
 
+// Riddle and hint in all languages; praise may be one of several.
+void AddMissingTexts(const std::string& question, List<std::string>& mistakes) {
+  constexpr int Cells = 7;  // the key and six languages
+  auto file = Assets::Find("Levels/" + question, {".texts"});
+  std::set<std::string> keys;
+  for (auto& line : SplitEntries(file.empty() ? "" : Files::Read(file), "\n")) {
+    auto cells = Split(line, "\t");
+    keys.insert(cells[0]);
+    if (cells.Count() != Cells || cells.Contains(""))
+      mistakes.push_back("Levels/" + question + ".texts: " + cells[0] + " lacks a language");
+  }
+  for (auto key : {"Question", "Hint"})
+    if (!file.empty() && !keys.contains(key + question))
+      mistakes.push_back("Levels/" + question + ".texts: there is no " + key + question);
+}
+
 }  // namespace
 
 const List<std::string>& LevelOrder::Questions() {
@@ -37,7 +53,7 @@ const List<std::string>& LevelOrder::Questions() {
   return questions;
 }
 
-List<std::string> LevelOrder::Mistakes(const std::string& assetsFolder) {
+List<std::string> LevelOrder::Mistakes() {
   List<std::string> mistakes;
   std::set<std::string> placed;
   for (auto& question : Questions()) {
@@ -45,10 +61,13 @@ List<std::string> LevelOrder::Mistakes(const std::string& assetsFolder) {
     if (Assets::Find("Levels/" + question, {".json"}).empty())
       mistakes.push_back("the order has a place for the level " + question + ", which there is not");
   }
-  for (auto& entry : std::filesystem::directory_iterator(assetsFolder + "/Levels")) {
-    auto question = entry.path().stem().string();
-    if (entry.path().extension() == ".json" && !placed.contains(question) && !LevelRemoteConfig::IsBonusQuestion(question))
+  for (auto& path : Assets::PathsIn("Levels", ".json")) {
+    auto question = path.substr(path.rfind('/') + 1);
+    if (!placed.contains(question) && !LevelRemoteConfig::IsBonusQuestion(question))
       mistakes.push_back("the level " + question + " has no place in Levels/Order.txt");
+    for (auto ending : {".texts", ".solution"})
+      if (Assets::Find(path, {ending}).empty()) mistakes.push_back("the level " + question + " lacks its " + ending);
+    AddMissingTexts(question, mistakes);
   }
   return mistakes;
 }

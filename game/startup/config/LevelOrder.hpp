@@ -8,6 +8,6 @@ namespace LevelOrder {
 
 const List<std::string>& Questions();
 // Content without a place, places without content, and what stands twice.
-List<std::string> Mistakes(const std::string& assetsFolder);
+List<std::string> Mistakes();
 
 }  // namespace LevelOrder

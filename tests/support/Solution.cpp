@@ -1,0 +1,106 @@
+#include "tests/support/Solution.hpp"
+
+#include <gtest/gtest.h>
+
+#include "engine/app/Engine.hpp"
+#include "engine/assets/Assets.hpp"
+#include "engine/data/Files.hpp"
+#include "engine/data/Format.hpp"
+#include "engine/touch/Device.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "tests/support/Finger.hpp"
+
+using Core::Managers::LevelManager;
+
+namespace {
+
+struct Player {
+  explicit Player(std::string level) : level(std::move(level)) {
+    tokens[0] = LevelManager::OnLevelSuccessStart.Add(NoOwner, [this] { isSolved = true; });
+    tokens[1] = LevelManager::OnLevelFailStart.Add(NoOwner, [this] { hasFailed = true; });
+  }
+  ~Player() {
+    LevelManager::OnLevelSuccessStart.Remove(tokens[0]);
+    LevelManager::OnLevelFailStart.Remove(tokens[1]);
+  }
+
+  void Play(const std::string& line) {
+    words = Split(line, " ");
+    std::erase(words, "");
+    auto& what = words[0];
+    if (what == "tap") finger.Tap(Word(1));
+    else if (what == "hold") finger.Press(MiddleOf(Word(1))), Engine::Run(Number(2)), finger.Lift();
+    else if (what == "swipe") Swipe();
+    else if (what == "draw") Draw();
+    else if (what == "drag") finger.DragTo(MiddleOf(Word(1)), MiddleOf(Word(2)), words.Count() > 3 ? Number(3) : 0.3f);
+    else if (what == "press") second.Press(MiddleOf(Word(1)));
+    else if (what == "move") second.MoveTo(MiddleOf(Word(1)));
+    else if (what == "lift") second.Lift();
+    else if (what == "wait") Engine::Run(Number(1));
+    else if (what == "shake") Device::Shake(), Engine::Run(0.3f);
+    else if (what == "turn") Turn(Word(1));
+    else if (what == "expect") Expect(Word(1));
+    else if (what == "look") LookAt(level + "-" + std::to_string(++pictures));
+    else ADD_FAILURE() << "nobody knows how to \"" << what << "\"";
+  }
+
+ private:
+  std::string Word(int i) { return i < words.Count() ? words[i] : throw InvalidArgument("a word is missing"); }
+  float Number(int i) {
+    double number = 0;
+    return ParseDouble(Word(i), number) ? static_cast<float>(number)
+                                        : throw InvalidArgument("\"" + Word(i) + "\" is no number");
+  }
+  // A place beside the thing's middle, in units of the canvas.
+  Vector2 Beside(int from) {
+    auto object = Find(Word(1));
+    return MiddleOf(Word(1)) + Vector2{Number(from), Number(from + 1)} * Canvas::Of(object)->ScaleFactor();
+  }
+  void Swipe() { finger.DragTo(MiddleOf(Word(1)), Beside(2), 0.15f); }
+  void Draw() {
+    List<Vector2> way;
+    for (int i = 2; i + 1 < words.Count(); i += 2) way.push_back(Beside(i));
+    finger.Press(way[0]);
+    for (int i = 1; i < way.Count(); ++i) finger.MoveTo(way[i], 0.15f);
+    finger.Lift();
+  }
+  void Turn(const std::string& as) {
+    auto orientation = Orientation::Unknown;
+    if (!ParseEnum(as, orientation)) throw InvalidArgument("nobody can hold a phone " + as);
+    Device::Hold(orientation);
+    Engine::Run(0.5f);
+  }
+  void Expect(const std::string& state) {
+    EXPECT_EQ(isSolved, state == "solved");
+    EXPECT_EQ(std::exchange(hasFailed, false), state == "failed");
+  }
+
+  std::string level;
+  List<std::string> words;
+  ScriptedFinger second;
+  int tokens[2], pictures = 0;
+  bool isSolved = false, hasFailed = false;
+};
+
+}  // namespace
+
+void PlaySolution(const std::string& level) {
+  auto file = Assets::Find("Levels/" + level, {".solution"});
+  ASSERT_FALSE(file.empty()) << "the level " << level << " has no solution";
+  Player player(level);
+  int number = 0;
+  for (auto& text : Split(Files::Read(file), "\n")) {
+    ++number;
+    auto line = Trim(text.substr(0, text.find('#')));
+    if (line.empty() || testing::Test::HasFatalFailure()) continue;
+    SCOPED_TRACE(level + ".solution:" + std::to_string(number) + ": " + line);
+    player.Play(line);
+  }
+}
+
+std::vector<std::string> SolvedLevels() {
+  std::vector<std::string> levels;
+  for (auto& path : Assets::PathsIn("Levels", ".solution")) levels.push_back(path.substr(path.rfind('/') + 1));
+  return levels;
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include <string>
+#include <vector>
+
+// Plays the steps that stand beside a level, one a line:
+//   tap NAME                 hold NAME SECONDS          swipe NAME X Y     (by so many units of the canvas)
+//   drag NAME TARGET [SECONDS]                          press NAME / move NAME / lift     (a second finger)
+//   draw NAME X Y X Y ...    one stroke around NAME's middle
+//   wait SECONDS             shake                      turn Portrait|UpsideDown|Left|Right|FaceUp|FaceDown
+//   expect open|failed|solved                           what the level has reported so far
+//   look                     keeps a picture where pictures are wanted
+// Names may be paths such as "Panel/Close". What follows "#" is a comment. Every solution has one wrong try.
+void PlaySolution(const std::string& level);
+
+// The questions that have one, in the order of their names.
+std::vector<std::string> SolvedLevels();
