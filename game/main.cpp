@@ -37,6 +37,16 @@ constexpr auto Usage =
     --frames NUMBER        so long, 60 a second
     --pictures FOLDER      and leaves a picture there each second
   --check                  only looks for mistakes in the assets
+
+In the window the mouse is a finger, and keys stand for the rest of a phone:
+  Escape                   back
+  Left, Right, Up held     the phone is rolled to the left, to the right, upside down
+  Home, End held           it lies with its face up, face down
+  Space                    shakes it
+  Shift + click            a second finger, which stays there until Shift is released
+  Control + drag           two fingers side by side
+  Wheel                    two fingers part or close
+  Q, E held                two fingers turn around each other
 )";
 
 struct Options {

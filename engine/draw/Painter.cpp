@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/app/Screen.hpp"
+#include "engine/draw/Mask.hpp"
 #include "engine/draw/Renderer.hpp"
 
 namespace engine {
@@ -41,6 +42,16 @@ Batch batch;
 std::vector<Target> targets;
 std::vector<Rect> clips;  // of all targets that are begun
 Ref<RenderTexture> screen;
+
+// What a mask covers is drawn onto a layer of its own first.
+struct Layer {
+  size_t clip;  // how many there are while it is drawn onto
+  Ref<Texture> mask;
+  Vector2 corner, right, up;
+  Rect uv;
+};
+std::vector<Layer> layers;
+std::vector<Ref<RenderTexture>> layerTextures;  // by how deep they lie in each other
 
 Ref<RenderTexture> PhoneScreen() {
   if (!screen || screen->Width() != Screen::width || screen->Height() != Screen::height)
@@ -152,7 +163,39 @@ void Painter::PushClip(Rect area) {
   ApplyTarget();
 }
 
+void Painter::PushMask(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv) {
+  auto& below = *targets.back().texture;
+  if (layerTextures.size() <= layers.size()) layerTextures.push_back(nullptr);
+  auto& layer = layerTextures[layers.size()];
+  if (!layer || layer->Width() != below.Width() || layer->Height() != below.Height())
+    layer = New<RenderTexture>(below.Width(), below.Height());
+  Begin(layer, Color{0, 0, 0, 0});
+  Vector2 far = corner + right + up;
+  PushClip(
+      {std::min(corner.x, far.x), std::min(corner.y, far.y), std::fabs(far.x - corner.x), std::fabs(far.y - corner.y)});
+  layers.push_back({clips.size(), texture, corner, right, up, uv});
+}
+
+namespace {
+
+void EndLayer() {
+  auto layer = layers.back();
+  Painter::Quad(layer.mask, layer.corner, layer.right, layer.up, layer.uv, Color(), Blend::Mask);
+  layers.pop_back();
+  Painter::PopClip();
+  Painter::End();
+  auto drawn = layerTextures[layers.size()];
+  Vector2 size{static_cast<float>(drawn->Width()), static_cast<float>(drawn->Height())}, corner = layer.corner;
+  Painter::Quad(drawn, corner, layer.right, layer.up,
+                {corner.x / size.x, corner.y / size.y, (layer.right.x + layer.up.x) / size.x,
+                 (layer.right.y + layer.up.y) / size.y},
+                Color());
+}
+
+}  // namespace
+
 void Painter::PopClip() {
+  if (!layers.empty() && layers.back().clip == clips.size()) return EndLayer();
   Flush();
   clips.pop_back();
   ApplyTarget();

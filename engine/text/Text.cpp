@@ -112,6 +112,10 @@ void FixRtlForRichText(const Ref<TextGraphic>& field, const std::string& value) 
   if (field && !value.empty()) field->SetText(value);
 }
 
+void LocalizedText::SetKey(std::string value) {
+  key = std::move(value);
+  if (IsRunning()) Show();
+}
 void LocalizedText::OnEnabled() {
   languageChanged.Add(this, &LocalizedText::Show);
   Show();

@@ -85,6 +85,7 @@ void FixRtlForRichText(const Ref<TextGraphic>& field, const std::string& value);
 class LocalizedText : public Component {
  public:
   std::string key;
+  void SetKey(std::string value);
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -4,6 +4,7 @@
 #include "game/foundation/Logger.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/widgets/Relay.hpp"
 
 namespace Core::UI {
 
@@ -19,14 +20,6 @@ FIELDS(LeavingGameConfirmationController)
 namespace {
 
 constexpr float NoticeStays = 1, SecondsBetweenLooks = 0.1f;
-
-// A button's taps as an event of the view.
-void Relay(Ref<Button> button, View& view, Event<>& event) {
-  if (button) button->click.Add(&view, [&event] { event.Raise(); });
-}
-void Release(Ref<Button> button, View& view) {
-  if (button) button->click.RemoveAll(&view);
-}
 
 }  // namespace
 
