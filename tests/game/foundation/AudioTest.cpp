@@ -69,6 +69,14 @@ TEST_F(DreskelTest, SourcesComeBackWhenTheSoundHasEnded) {
   EXPECT_FALSE(source->IsPlaying());
   ExpectLog("No AudioSourcePreset found with name: Nothing");
   EXPECT_FALSE(Dreskel::PlaySingleAudio("Nothing", parent));
+  // Whoever gets the source of a sound that was released early keeps it.
+  auto early = Dreskel::PlaySingleAudio("Success", parent);
+  Dreskel::ReleaseAudioSource(early);
+  source = Dreskel::PlayLoopedAudio("Bg1", parent, stop);
+  EXPECT_EQ(source, early);
+  Engine::Run(early->clip->length + 9);
+  EXPECT_TRUE(source->IsPlaying());
+  stop();
   // A level may end while a sound still plays in it.
   source = Dreskel::PlaySingleAudio("Success", parent);
   Destroy(parent);
