@@ -20,7 +20,7 @@ using PellucorGames::GameUtilities::Models::NightmareLevelRemoteConfig;
 RECORD(SingleSequence, Sequence)
 RECORD(NightmareAnimationSequence, IdleIndex, WinIndex, FailIndex, Sequences)
 FIELDS(NightmareLevelCellManager, _animationSequence, _animatedMan, _nightmareLevelIndex, _questionText, _answerTexts,
-       _answerButtons, _lifeSystem, _music, _lock, _slipStaging, _failStaging, _winStaging)
+       _answerButtons, _lifeSystem, _music, _lock, _slipStaging, _failStaging, _winStaging, _againStaging)
 
 namespace {
 
@@ -214,6 +214,7 @@ float NightmareLevelCellManager::OnFail(std::function<void()> callback) {
 
 void NightmareLevelCellManager::GoOn(int trueStepCount, int falseStepCount) {
   _handle.Stop();
+  Transitions::BeginSet(_againStaging);
   hasEnded = false;
   _trueStepSize = trueStepCount, _falseStepSize = falseStepCount;
   stepSize = trueStepCount + falseStepCount;
