@@ -21,6 +21,7 @@
 #include "game/startup/config/LevelOrder.hpp"
 #include "services/StandIn.hpp"
 #include "services/haptics/AndroidVibrator.hpp"
+#include "services/http/Http.hpp"
 #include "services/links/LinkOpener.hpp"
 
 namespace {
@@ -158,7 +159,7 @@ int main(int count, char** arguments) {
     if (!options.isOffscreen) {
       Sounds::Open();
       StandIn::answersOnWorker = LinkOpener::Instance().opensPages = true;
-      PellucorGames::Jorbitt::Utilities::DateTimeUtility::usesNetwork = true;
+      PellucorGames::Jorbitt::Utilities::DateTimeUtility::usesNetwork = Http::Instance().usesNetwork = true;
     }
     if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
     if (options.area != Core::Area::Safe) LetPlayerBeIn(options.area);

@@ -1,6 +1,8 @@
 #include "engine/app/Screen.hpp"
 #include "engine/data/Files.hpp"
+#include "engine/data/Random.hpp"
 #include "engine/draw/Painter.hpp"
+#include "engine/draw/Shapes.hpp"
 #include "engine/draw/Sprite.hpp"
 #include "tests/support/Test.hpp"
 
@@ -122,6 +124,31 @@ TEST(Sprites, AreDrawnFromShapes) {
   ExpectColor(PixelAt(310 + 130 + 17, 20 + 130 + 10), eye.r, eye.g, eye.b);
   ExpectColor(eye, 0x4A, 0x2E, 0x20);
   SavePicture("shapes");
+}
+
+// Pictures are filled in squares, which nobody must see: moved by a few pixels every form looks the same.
+TEST(Shapes, LookTheSameEverywhere) {
+  constexpr int Side = 200, Room = 20;
+  auto roll = [](float from, float to) { return Random::Real(from, to); };
+  for (uint64_t round = 0; round < 60; ++round) {
+    Random::Seed(round);
+    Shape shape{.kind = static_cast<ShapeKind>(round % 5), .at = {roll(-20, 20), roll(-20, 20)}};
+    shape.size = {roll(1, 160), roll(1, 160)}, shape.turn = roll(0, 360), shape.radius = roll(-5, 20);
+    for (int i = Random::Below(8); i >= 0; --i) shape.points.Add({roll(-50, 50), roll(-50, 50)});
+    shape.smooth = round % 2, shape.mirror = round % 3 == 0, shape.copies = 1 + Random::Below(3);
+    shape.fill = {roll(0, 1), roll(0, 1), 0, roll(0.3f, 1.5f)}, shape.soft = round % 4 ? 1 : 30;
+    shape.line = roll(0, 12), shape.shadow = round % 7 ? 0 : 15;
+    if (shape.kind == ShapeKind::Star) shape.radius = 0.5f;
+    // Turned around the middle of a larger picture, they all move together.
+    auto one = DrawShapes(Side, Side, {shape}), other = DrawShapes(Side + 2 * Room, Side + 2 * Room, {shape});
+    for (int y = 0; y < Side; ++y)
+      for (int x = 0; x < Side; ++x) {
+        Pixel a = one->pixels[static_cast<size_t>(x + y * Side)];
+        Pixel b = other->pixels[static_cast<size_t>(x + Room + (y + Room) * (Side + 2 * Room))];
+        ASSERT_NEAR(a.a, b.a, 1) << "round " << round << " at " << x << ", " << y;
+        if (a.a > 0 && b.a > 0) ASSERT_NEAR(a.r, b.r, 3 + 255 / a.a) << "round " << round << " at " << x << ", " << y;
+      }
+  }
 }
 
 }  // namespace
