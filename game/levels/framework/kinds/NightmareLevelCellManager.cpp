@@ -105,12 +105,9 @@ void NightmareLevelCellManager::OnLocalizationChanged() {
   BaseCellManager::OnLocalizationChanged();
   if (stepSize >= _questions.Count()) return Log::Error(LogName(), "Current step is more than questions length.");
   auto& question = _questions[stepSize];
-  auto show = [](const Ref<RichText>& field, const std::string& key) {
-    field->SetDisplayText(LocalizationManager::Get(key, ""), LocalizationManager::IsRtlLanguage());
-  };
-  show(_questionText, question.QuestionKey);
-  show(_answerTexts[0], question.AnswerKey0);
-  show(_answerTexts[1], question.AnswerKey1);
+  _questionText->SetText(LocalizationManager::Get(question.QuestionKey, ""));
+  _answerTexts[0]->SetText(LocalizationManager::Get(question.AnswerKey0, ""));
+  _answerTexts[1]->SetText(LocalizationManager::Get(question.AnswerKey1, ""));
   auto screens = UIManager::Instance();
   if (screens && !IsBehindIntro())
     screens->GameScreen()->UpdateLevelTitle(Format("{0} / {1}", stepSize + 1, questionStepSize));

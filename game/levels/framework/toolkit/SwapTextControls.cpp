@@ -4,31 +4,12 @@
 #include "engine/touch/Drag.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/TransformUtil.hpp"
-#include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/Vocabulary.hpp"
 
 using Core::Managers::LocalizationManager;
-using Core::Utility::UtilityExtensions::OrganiseTextViewByLang;
-using PellucorGames::GlimmetModule::Glimmet;
 using PellucorGames::Jorbitt::LogOf;
-
-// Keeps the texts below it as the player's language needs them.
-class BaseControls : public Component {
- public:
-  void OnCreated() override { Arrange(); }
-  void OnEnabled() override { Glimmet::OnLanguageChange.Add(this, &BaseControls::Arrange); }
-  void OnDisabled() override { Glimmet::OnLanguageChange.Remove(this, &BaseControls::Arrange); }
-
- private:
-  void Arrange() { IsThaiFontEnabled = OrganiseTextViewByLang(IsThaiFontEnabled, object); }
-
-  bool IsThaiFontEnabled = false;
-
-  COMPONENT(BaseControls, Component)
-};
-FIELDS(BaseControls)
 
 namespace {
 
