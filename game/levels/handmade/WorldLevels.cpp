@@ -93,7 +93,24 @@ class Level180FalseTargetController : public Component {
 };
 FIELDS(Level180FalseTargetController)
 
-// Carries the water upstairs.
+// What lies in it rides with it.
+class Level180LiftController : public Component {
+ public:
+  void OnTriggerEntered(Ref<Collider> other) override {
+    if (IsLiquid(*other->object)) other->object->SetParent(object);
+  }
+  void OnTriggerLeft(Ref<Collider> other) override {
+    if (IsLiquid(*other->object) && other->object->IsActive()) other->object->SetParent(object->Parent());
+  }
+
+ private:
+  static bool IsLiquid(const SceneObject& thing) { return thing.tag == Tag::Water || thing.tag == Tag::Poison; }
+
+  COMPONENT(Level180LiftController, Component)
+};
+FIELDS(Level180LiftController)
+
+// Water is carried upstairs to a flower.
 class Level180GameController : public ThreeDimWorldControllerBase {
  public:
   void OnFailure() {
@@ -108,19 +125,16 @@ class Level180GameController : public ThreeDimWorldControllerBase {
     Target->OnDriedUp.Add(this, &Level180GameController::OnFailure);
     FalseTarget->OnFlooded.Add(this, &Level180GameController::OnFailure);
   }
-  void OnStarted() override {
-    ResetTargets();
-    LiftStartPos = Lift->LocalPosition();
-  }
+  void OnStarted() override { ResetTargets(); }
   void OnFrame() override {
-    constexpr int LiftReflection = 3;
-    refill.Watch(fillAreas);
-    if (IsLiftElevated || Lift->LocalPosition().y < LiftStartPos.y + liftHeight) return;
-    IsLiftElevated = true;
-    ReflectionObjects[LiftReflection] = nullptr;
+    if (IsLiftEmpty()) refill.Watch(fillAreas);
   }
 
  private:
+  bool IsLiftEmpty() const {
+    auto& things = Lift->Children();
+    return std::none_of(things.begin(), things.end(), [](auto thing) { return thing->tag == Tag::Water; });
+  }
   void ResetTargets() {
     constexpr float Share = 0.4f;
     int total = 0;
@@ -134,14 +148,11 @@ class Level180GameController : public ThreeDimWorldControllerBase {
   Ref<Level180TargetController> Target;
   Ref<Level180FalseTargetController> FalseTarget;
   Ref<SceneObject> Lift;
-  float liftHeight = 8.5f;  // from where on it stays upstairs
-  Vector3 LiftStartPos;
-  bool IsLiftElevated = false;
   Refill refill;
 
   COMPONENT(Level180GameController, ThreeDimWorldControllerBase)
 };
-FIELDS(Level180GameController, fillAreas, Target, FalseTarget, Lift, liftHeight)
+FIELDS(Level180GameController, fillAreas, Target, FalseTarget, Lift)
 
 // Drinks water, but no poison.
 class Level182TargetController : public Component {
