@@ -200,12 +200,10 @@ float NightmareLevelCellManager::OnSuccess() {
 float NightmareLevelCellManager::OnFail(std::function<void()> callback) {
   Transitions::BeginSet(_failStaging);
   float duration = PlayState(_animationSequence.FailIndex);
-  DelayedAction(
-      [this, callback] {
-        if (callback) callback();
-        Failure();
-      },
-      duration);
+  LaterScaled(this, duration, [this, callback] {
+    if (callback) callback();
+    Failure();
+  });
   return duration;
 }
 
