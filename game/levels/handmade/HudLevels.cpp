@@ -138,6 +138,8 @@ class BorrowedIconLevelManager : public BaseCellManager {
   void OnDestroyed() override {
     for (auto& source : sources)
       if (source) source->visible = true;
+    for (auto& copy : copies)
+      if (copy) Destroy(copy);
   }
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     constexpr float UntilSuccess = 0.9f, UntilEnd = 2;
@@ -150,8 +152,10 @@ class BorrowedIconLevelManager : public BaseCellManager {
   }
 
  private:
+  // Beside the picture, so that a finger finds it there.
   void AddCopy(const Ref<SceneObject>& place) {
-    auto copy = Copy(copyTemplate, object);
+    auto copy = Copy(copyTemplate, place->Parent());
+    copies.Add(copy);
     auto picture = copy->Get<Image>();
     if (auto icon = IconOf(borrowedTag.c_str())) picture->sprite = icon;
     Core::Utility::TransformUtil::EquateUiRect(copy, place, {});
@@ -161,6 +165,7 @@ class BorrowedIconLevelManager : public BaseCellManager {
   std::string borrowedTag;
   Ref<SceneObject> copyTemplate, backupPlace, finalTransition;
   List<Ref<Image>> sources;
+  List<Ref<SceneObject>> copies;
   bool isFinished = false;
 
   COMPONENT(BorrowedIconLevelManager, BaseCellManager)

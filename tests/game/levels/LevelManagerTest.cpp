@@ -1,5 +1,6 @@
 #include "engine/data/Files.hpp"
 #include "engine/text/Text.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
@@ -245,6 +246,27 @@ TEST(LevelManager, ANightmareIsLostAmongScreens) {
     LookAt("nightmare-lost");
     EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap));
     LookAt("nightmare-map");
+  });
+}
+
+// The coin of the player's own counter can be dragged, and is back in the end.
+TEST(LevelManager, ALevelBorrowsTheCoin) {
+  OnMap([] {
+    Order() = {"DragTarget", "1215"};
+    bool isSolved = false;
+    LevelManager::OnLevelSuccessStart.Add(NoOwner, [&] { isSolved = true; });
+    LevelManager::PlayLevel(2);
+    ASSERT_TRUE(Opens("1215"));
+    Engine::Run(1);
+    auto coin = FindByTag("VornImage")->Get<Image>();
+    EXPECT_FALSE(coin->visible);
+    LookAt("coin");
+    finger.Drag("Borrowed", "Slot");
+    Engine::Run(1.5f);
+    LookAt("coin-paid");
+    EXPECT_TRUE(Game::PlayUntil([&] { return isSolved; }));
+    UIManager::Instance()->ReturnToMap();
+    EXPECT_TRUE(Game::PlayUntil([&] { return coin->visible; }));
   });
 }
 
