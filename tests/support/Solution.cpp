@@ -8,6 +8,7 @@
 #include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/touch/Device.hpp"
+#include "engine/touch/Gestures.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "tests/support/Finger.hpp"
@@ -36,6 +37,8 @@ struct Player {
     else if (what == "swipe") Swipe();
     else if (what == "draw") Draw();
     else if (what == "drag") finger.DragTo(MiddleOf(Word(1)), MiddleOf(Word(2)), words.Count() > 3 ? Number(3) : 0.3f);
+    else if (what == "pinch") Gestures::Pinch(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
+    else if (what == "twist") Gestures::Twist(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
     else if (what == "press") second.Press(MiddleOf(Word(1)));
     else if (what == "move") second.MoveTo(MiddleOf(Word(1)));
     else if (what == "lift") second.Lift();
