@@ -4,13 +4,11 @@
 #include "engine/touch/Drag.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/TransformUtil.hpp"
-#include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/Vocabulary.hpp"
 
 using Core::Managers::LocalizationManager;
-using PellucorGames::GlimmetModule::Glimmet;
 using PellucorGames::Jorbitt::LogOf;
 
 namespace {
