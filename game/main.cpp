@@ -21,6 +21,7 @@
 #include "game/startup/config/LevelOrder.hpp"
 #include "services/StandIn.hpp"
 #include "services/haptics/AndroidVibrator.hpp"
+#include "services/http/Http.hpp"
 #include "services/links/LinkOpener.hpp"
 
 namespace {
@@ -34,6 +35,16 @@ constexpr auto Usage =
     --frames NUMBER        so long, 60 a second
     --pictures FOLDER      and leaves a picture there each second
   --check                  only looks for mistakes in the assets
+
+In the window the mouse is a finger, and keys stand for the rest of a phone:
+  Escape                   back
+  Left, Right, Up held     the phone is rolled to the left, to the right, upside down
+  Home, End held           it lies with its face up, face down
+  Space                    shakes it
+  Shift + click            a second finger, which stays there until Shift is released
+  Control + drag           two fingers side by side
+  Wheel                    two fingers part or close
+  Q, E held                two fingers turn around each other
 )";
 
 struct Options {
@@ -148,7 +159,7 @@ int main(int count, char** arguments) {
     if (!options.isOffscreen) {
       Sounds::Open();
       StandIn::answersOnWorker = LinkOpener::Instance().opensPages = true;
-      PellucorGames::Jorbitt::Utilities::DateTimeUtility::usesNetwork = true;
+      PellucorGames::Jorbitt::Utilities::DateTimeUtility::usesNetwork = Http::Instance().usesNetwork = true;
     }
     if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
     if (options.area != Core::Area::Safe) LetPlayerBeIn(options.area);

@@ -37,6 +37,7 @@ void AppInfo::Read(const std::string& dataFolder) {
   facts.dataFolder = std::filesystem::absolute(facts.dataFolder);
   facts.readOnlyFolder = std::filesystem::absolute(facts.readOnlyFolder);
   Files::MakeFolder(facts.dataFolder);
+  Files::DeleteLeftovers(facts.dataFolder);
   facts.language = SystemLanguage();
   utsname system{};
   if (uname(&system) == 0) facts.operatingSystem = std::string(system.sysname) + " " + system.release;

@@ -124,7 +124,9 @@ Ref<SceneObject> Engine::Show(const std::string& path) {
   auto source = Assets::LoadTemplate(path);
   if (!source) return Log::Error("Engine", "there is nothing to show at \"" + path + "\""), nullptr;
   Ref<SceneObject> canvas;
-  if (!source->GetDown<Canvas>(WithInactive)) (canvas = NewObject("Canvas", nullptr))->Add<Canvas>();
+  // What fills its parent needs one around it, also when parts of it are lifted by canvases of their own.
+  bool fills = source->anchorMin != source->anchorMax && !source->Get<Canvas>();
+  if (fills || !source->GetDown<Canvas>(WithInactive)) (canvas = NewObject("Canvas", nullptr))->Add<Canvas>();
   auto shown = Copy(source, canvas);
   shown->SetActive(true);  // levels are stored inactive
   return shown;

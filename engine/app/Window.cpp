@@ -9,8 +9,11 @@
 #include "engine/app/Screen.hpp"
 #include "engine/draw/Painter.hpp"
 #include "engine/draw/Renderer.hpp"
+#include "engine/time/Time.hpp"
 #include "engine/touch/Device.hpp"
+#include "engine/touch/Gestures.hpp"
 #include "engine/touch/Touch.hpp"
+#include "engine/ui/InputField.hpp"
 
 namespace engine {
 namespace {
@@ -19,7 +22,13 @@ constexpr int MinimizedWait = 100;                 // milliseconds
 constexpr double Tolerance = 0.98;                 // a display of about the wanted rate sets the pace alone
 constexpr int64_t StayingId = Touch::MouseId + 1;  // put down with Shift, until that is released
 
+constexpr int64_t NeighbourId = StayingId + 1;  // beside the mouse with Control, as long as the button is held
+constexpr Vector2 ToNeighbour{150, 0};
+constexpr float RatioPerNotch = 1.05f, TurnSpeed = 90;  // of the wheel; degrees a second
+
 bool isStaying = false;
+float turn = 0;      // degrees a second that two fingers turn around the mouse
+Vector2 mousePlace;  // on the phone
 // What covers the game may have stopped it before; then that also lets it go on.
 bool hasTakenFocus = false, hasPaused = false;
 std::vector<Orientation> turns;  // of the keys that are held, the last one counts
@@ -47,17 +56,22 @@ void PutDown(int64_t id, Vector2 place) {
 
 void TakeMouse(const SDL_Event& event) {
   Pointer::hasMouse = true;
-  if (event.type == SDL_MOUSEMOTION) {
-    Touch::Move(Touch::MouseId, ToPhone(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+  bool isMotion = event.type == SDL_MOUSEMOTION;
+  mousePlace = isMotion ? ToPhone(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y))
+                        : ToPhone(static_cast<float>(event.button.x), static_cast<float>(event.button.y));
+  if (isMotion) {
+    Touch::Move(Touch::MouseId, mousePlace);
+    Touch::Move(NeighbourId, mousePlace + ToNeighbour);
   } else if (event.button.button != SDL_BUTTON_LEFT) {
     return;
   } else if (event.type == SDL_MOUSEBUTTONUP) {
     Touch::Up(Touch::MouseId);
+    Touch::Up(NeighbourId);
   } else {
     bool stays = !isStaying && SDL_GetModState() & KMOD_SHIFT;
     isStaying |= stays;
-    PutDown(stays ? StayingId : Touch::MouseId,
-            ToPhone(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
+    PutDown(stays ? StayingId : Touch::MouseId, mousePlace);
+    if (SDL_GetModState() & KMOD_CTRL) PutDown(NeighbourId, mousePlace + ToNeighbour);
   }
 }
 
@@ -77,8 +91,19 @@ void TurnPhone(Orientation as, bool isHeld) {
   Device::Hold(turns.empty() ? Orientation::Portrait : turns.back());
 }
 
+// While something is typed the keys hold no phone.
+bool TakeTypedKey(const SDL_KeyboardEvent& event) {
+  auto field = InputField::Active();
+  if (!field || event.type != SDL_KEYDOWN) return false;
+  auto key = event.keysym.sym;
+  if (key == SDLK_BACKSPACE) field->Erase();
+  if (key == SDLK_RETURN || key == SDLK_KP_ENTER) field->Submit();
+  if (key == SDLK_ESCAPE) field->Deactivate();
+  return true;
+}
+
 void TakeKey(const SDL_KeyboardEvent& event) {
-  if (event.repeat) return;
+  if (TakeTypedKey(event) || event.repeat) return;
   bool isDown = event.type == SDL_KEYDOWN;
   switch (event.keysym.sym) {
     case SDLK_ESCAPE:
@@ -89,6 +114,8 @@ void TakeKey(const SDL_KeyboardEvent& event) {
     case SDLK_UP: TurnPhone(Orientation::UpsideDown, isDown); break;
     case SDLK_HOME: TurnPhone(Orientation::FaceUp, isDown); break;
     case SDLK_END: TurnPhone(Orientation::FaceDown, isDown); break;
+    case SDLK_q: turn = isDown ? TurnSpeed : 0; break;
+    case SDLK_e: turn = isDown ? -TurnSpeed : 0; break;
     case SDLK_SPACE:
       if (isDown) Device::Shake();
       break;
@@ -131,17 +158,33 @@ void KeepPace() {
   SDL_Delay(static_cast<Uint32>(due - now));
 }
 
+// The phone's own keyboard comes and goes with the field that has it.
+void ShowKeyboard() {
+  bool isWanted = static_cast<bool>(InputField::Active());
+  if (isWanted == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+  isWanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
 }  // namespace
 
 bool Window::Open(const char* title) { return Renderer::OpenWindow(title); }
 
 void Window::TakeEvents() {
+  ShowKeyboard();
+  if (turn != 0) Gestures::Twist(mousePlace, turn * Time::unscaledDt);
   for (SDL_Event event; SDL_PollEvent(&event);) switch (event.type) {
       case SDL_QUIT: App::Quit(); break;
       case SDL_MOUSEMOTION:
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
         if (event.motion.which != SDL_TOUCH_MOUSEID) TakeMouse(event);
+        break;
+      case SDL_MOUSEWHEEL: Gestures::Pinch(mousePlace, std::pow(RatioPerNotch, event.wheel.preciseY)); break;
+      case SDL_TEXTINPUT:
+        if (auto field = InputField::Active()) field->Type(event.text.text);
+        break;
+      case SDL_TEXTEDITING:
+        if (auto field = InputField::Active()) field->Compose(event.edit.text);
         break;
       case SDL_FINGERDOWN:
       case SDL_FINGERMOTION:

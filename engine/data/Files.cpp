@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -13,6 +14,9 @@ namespace engine {
 namespace {
 
 namespace fs = std::filesystem;
+
+constexpr const char* TemporaryEnding = ".new";
+constexpr std::chrono::hours LongestWrite{1};
 
 [[noreturn]] void Fail(const std::string& what, const std::string& path) {
   throw Fault(what + " \"" + path + "\": " + std::strerror(errno));
@@ -32,12 +36,14 @@ void WriteAll(int file, std::string_view content, const std::string& path) {
 
 bool Files::Exists(const std::string& path) {
   std::error_code fault;
-  return fs::is_regular_file(path, fault);
+  auto type = fs::status(path, fault).type();
+  return type == fs::file_type::regular || type == fs::file_type::none;  // none: something forbids to look
 }
 
 std::string Files::Read(const std::string& path) {
+  if (!Exists(path)) throw MissingFile("there is no file \"" + path + "\"");
   std::ifstream file(path, std::ios::binary);
-  if (!file || !Exists(path)) throw MissingFile("there is no file \"" + path + "\"");
+  if (!file) Fail("cannot read", path);
   std::ostringstream content;
   content << file.rdbuf();
   if (!content) file.peek();  // fails for an empty file too: a second look tells
@@ -55,11 +61,12 @@ List<std::string> Files::ReadLines(const std::string& path) {
   return lines;
 }
 
-void Files::Write(const std::string& path, std::string_view content) {
+void Files::Write(const std::string& path, std::string_view content, const std::string& keepAs) {
   auto folder = fs::path(path).parent_path().string();
   if (!folder.empty()) MakeFolder(folder);
-  auto temporary = path + ".new";
-  int file = ::open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+  // Each process has its own: two that write at once must not mix.
+  auto temporary = path + "." + std::to_string(::getpid()) + TemporaryEnding;
+  int file = ::open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
   if (file < 0) Fail("cannot write", temporary);
   try {
     WriteAll(file, content, temporary);
@@ -69,13 +76,28 @@ void Files::Write(const std::string& path, std::string_view content) {
     throw;
   }
   ::close(file);
-  if (::rename(temporary.c_str(), path.c_str()) != 0) Fail("cannot replace", path);
+  bool isKept = !keepAs.empty() && ::rename(path.c_str(), keepAs.c_str()) == 0;
+  if (::rename(temporary.c_str(), path.c_str()) == 0) return;
+  int reason = errno;
+  if (isKept) ::rename(keepAs.c_str(), path.c_str());
+  ::unlink(temporary.c_str());
+  errno = reason;
+  Fail("cannot replace", path);
+}
+
+void Files::DeleteLeftovers(const std::string& folder) {
+  std::error_code fault;
+  for (auto& entry : fs::directory_iterator(folder, fault)) {
+    auto age = fs::file_time_type::clock::now() - entry.last_write_time(fault);
+    if (entry.path().extension() == TemporaryEnding && age > LongestWrite) fs::remove(entry.path(), fault);
+  }
 }
 
 void Files::MakeFolder(const std::string& path) {
   std::error_code fault;
-  fs::create_directories(path, fault);
+  bool isNew = fs::create_directories(path, fault);
   if (fault) throw Fault("cannot make the folder \"" + path + "\": " + fault.message());
+  if (isNew) fs::permissions(path, fs::perms::owner_all, fault);
 }
 
 void Files::Delete(const std::string& path) {

@@ -14,12 +14,14 @@ namespace engine {
 namespace {
 
 constexpr double SecondsBetweenWrites = 1;
+constexpr const char* PreviousEnding = ".previous";
 
 using Entry = std::variant<int32_t, float, std::string>;
 
 struct Store {
-  std::string file;
+  std::string file, keepAs;  // where the next write leaves what stands there now
   std::map<std::string, Entry> entries;
+  bool isReadable = true;                     // else the file may be sound, and is not written over
   bool isChanged = false, hasFailed = false;  // at the last write
   double writtenAt = -SecondsBetweenWrites;
 };
@@ -71,8 +73,26 @@ Entry EntryFrom(const Json& json) {
   throw BadFormat("of no known type");
 }
 
-// Takes every entry that can be read, also those before a place where the text breaks off. Tells what is wrong.
-std::string ReadEntries(const std::string& file, std::map<std::string, Entry>& entries) {
+// The place behind the text that begins here with a quote.
+size_t EndOfText(std::string_view text, size_t place) {
+  for (++place; place < text.size() && text[place] != '"'; ++place) place += text[place] == '\\';
+  return place + 1;
+}
+
+// The place behind the entry that begins here; none if it is broken or cut.
+size_t EndOfEntry(std::string_view text, size_t place) {
+  auto value = EndOfText(text, place) + 1;
+  if (value >= text.size() || text[value - 1] != ':') return std::string::npos;
+  auto end = text[value] == '"'   ? EndOfText(text, value)
+             : text[value] == '{' ? text.find('}', value) + 1
+                                  : text.find_first_of(",}", value);
+  return end > value && end < text.size() && (text[end] == ',' || text[end] == '}') ? end : std::string::npos;
+}
+
+using Entries = std::map<std::string, Entry>;
+
+// Takes every entry of a known type. Tells what is wrong.
+std::string ReadEntries(std::string_view text, Entries& entries) {
   using Event = Json::parse_event_t;
   std::string key, faults;
   auto take = [&](int depth, Event event, Json& json) {
@@ -86,23 +106,43 @@ std::string ReadEntries(const std::string& file, std::map<std::string, Entry>& e
     }
     return false;
   };
-  try {
-    (void)Json::parse(Files::Read(file), take);
-  } catch (const std::exception& fault) {
-    entries.erase(key);  // it may be cut
-    faults += fault.what();
-  }
+  (void)Json::parse(text, take);
   return faults;
 }
 
-// A copy, so that the file itself stays until it is written anew. Only what cannot be copied is moved away.
-void KeepDamaged(const std::string& file, const std::string& why) {
-  std::string kept = file + ".damaged";
-  for (int i = 2; std::filesystem::exists(kept); ++i) kept = file + ".damaged" + std::to_string(i);
-  std::error_code fault;
-  std::filesystem::copy_file(file, kept, fault);
-  if (fault) std::filesystem::rename(file, kept, fault);
-  Log::Error("Preferences", "\"" + file + "\" is damaged and was kept as \"" + kept + "\": " + why);
+// Also of a text that is broken somewhere: then each entry is read by itself.
+std::string ReadDamaged(const std::string& text, Entries& entries) {
+  try {
+    return ReadEntries(text, entries);
+  } catch (const std::exception& fault) {
+    entries.clear();
+    for (size_t place = 1; place < text.size();) {
+      auto end = text[place] == '"' ? EndOfEntry(text, place) : std::string::npos;
+      bool isSound = end != std::string::npos;
+      try {
+        if (isSound) ReadEntries("{" + text.substr(place, end - place) + "}", entries);
+      } catch (const std::exception&) {
+        isSound = false;
+      }
+      place = isSound ? end + 1 : text.find(",\"", place);
+      if (!isSound && place != std::string::npos) ++place;
+    }
+    return fault.what();
+  }
+}
+
+// What a damaged file lacks, from the one before it.
+void ReadPrevious(const std::string& file, Entries& entries) {
+  Entries previous;
+  if (Files::Exists(file + PreviousEnding))
+    Guarded("preferences", [&] { ReadDamaged(Files::Read(file + PreviousEnding), previous); });
+  entries.merge(previous);
+}
+
+std::string NameForDamaged(const std::string& file) {
+  std::string name = file + ".damaged";
+  for (int i = 2; std::filesystem::exists(name); ++i) name = file + ".damaged" + std::to_string(i);
+  return name;
 }
 
 }  // namespace
@@ -126,20 +166,35 @@ void Preferences::DeleteAll() {
 
 void Preferences::Open(const std::string& file) {
   auto& store = TheStore();
-  store = {.file = file, .entries = {}};
-  if (!Files::Exists(file)) return;
-  auto faults = ReadEntries(file, store.entries);
+  store = {.file = file, .keepAs = file + PreviousEnding, .entries = {}};
+  std::string faults;
+  try {
+    faults = ReadDamaged(Files::Read(file), store.entries);
+  } catch (const MissingFile&) {
+    // Either the first start, or the end came between the two steps of a write.
+    ReadPrevious(file, store.entries);
+    store.isChanged = !store.entries.empty();
+  } catch (const std::exception& fault) {
+    store.isReadable = false;
+    ReadPrevious(file, store.entries);
+    Log::Error("Preferences", std::string("nothing will be saved in this run: ") + fault.what());
+  }
   if (faults.empty()) return;
-  KeepDamaged(file, faults);
+  ReadPrevious(file, store.entries);
+  // The next write moves it there: that takes no room on a full disk.
+  store.keepAs = NameForDamaged(file);
   store.isChanged = true;
+  Log::Error("Preferences", "\"" + file + "\" is damaged and will be kept as \"" + store.keepAs + "\": " + faults);
 }
 
 bool Preferences::Save() {
   auto& store = TheStore();
   if (!store.isChanged || store.file.empty()) return true;
   store.writtenAt = Clock::SinceStart();
+  if (!store.isReadable) return false;
   try {
-    Files::Write(store.file, ToJson(store.entries).dump(-1, ' ', false, Json::error_handler_t::replace));
+    Files::Write(store.file, ToJson(store.entries).dump(-1, ' ', false, Json::error_handler_t::replace), store.keepAs);
+    store.keepAs = store.file + PreviousEnding;
     store.isChanged = store.hasFailed = false;
   } catch (const std::exception& fault) {
     // It is tried again a second later, perhaps for hours.

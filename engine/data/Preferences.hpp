@@ -19,7 +19,7 @@ void DeleteAll();
 // At once; otherwise changes are written at the end of a frame, at most once a second. False: not all is in the file.
 bool Save();
 
-// Reads the file. Of a damaged one all that is sound is taken, and a copy is kept.
+// Reads the file. Of a damaged one all that is sound is taken, the rest from the copy before it, and it is kept.
 void Open(const std::string& file);
 void WriteChanges();
 

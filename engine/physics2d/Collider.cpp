@@ -12,6 +12,7 @@ FIELDS(PhysicsMaterial, friction, restitution)
 FIELDS(Collider, offset, isTrigger, queryOnly, material)
 FIELDS(BoxCollider, size)
 FIELDS(CircleCollider, radius)
+FIELDS(PolygonCollider, paths)
 FIELDS(Body2D, type, mass, gravityScale, velocity, angularVelocity, damping, angularDamping, freezeX, freezeY,
        freezeRotation, continuous, interpolate, material)
 
@@ -34,13 +35,71 @@ Ref<Body2D> Collider::Body() const {
 }
 
 Bounds2D Collider::Bounds() const {
-  auto shape = Points(object->WorldMatrix());
-  Vector2 low = shape.points[0], high = low;
-  for (int i = 1; i < shape.count; ++i) {
-    low = {std::min(low.x, shape.points[i].x), std::min(low.y, shape.points[i].y)};
-    high = {std::max(high.x, shape.points[i].x), std::max(high.y, shape.points[i].y)};
+  std::vector<ShapePoints> pieces;
+  AddPieces(object->WorldMatrix(), pieces);
+  if (pieces.empty()) return {object->WorldPosition(), {}};
+  Vector2 low = pieces[0].points[0], high = low;
+  for (auto& piece : pieces)
+    for (int i = 0; i < piece.count; ++i) {
+      auto point = piece.points[i];
+      low = {std::min(low.x, point.x - piece.radius), std::min(low.y, point.y - piece.radius)};
+      high = {std::max(high.x, point.x + piece.radius), std::max(high.y, point.y + piece.radius)};
+    }
+  return {(low + high) / 2, (high - low) / 2};
+}
+
+namespace {
+
+// Cuts the area into strips between the heights of all corners. What lies between the first and second edge of a strip,
+// the third and fourth and so on belongs to it.
+std::vector<std::array<Vector2, 3>> CutIntoTriangles(const List<List<Vector2>>& paths) {
+  struct Edge {
+    Vector2 low, high;
+    float At(float y) const { return Lerp(low.x, high.x, (y - low.y) / (high.y - low.y)); }
+  };
+  std::vector<Edge> edges;
+  std::vector<float> heights;
+  for (auto& path : paths)
+    for (size_t i = 0; i < path.size(); ++i) {
+      auto from = path.data()[i], to = path.data()[(i + 1) % path.size()];
+      heights.push_back(from.y);
+      if (from.y != to.y) edges.push_back(from.y < to.y ? Edge{from, to} : Edge{to, from});
+    }
+  std::sort(heights.begin(), heights.end());
+  heights.erase(std::unique(heights.begin(), heights.end()), heights.end());
+
+  std::vector<std::array<Vector2, 3>> triangles;
+  for (size_t strip = 1; strip < heights.size(); ++strip) {
+    float bottom = heights[strip - 1], top = heights[strip], middle = (bottom + top) / 2;
+    std::vector<Edge> sides;
+    for (auto& edge : edges)
+      if (edge.low.y <= bottom && edge.high.y >= top) sides.push_back(edge);
+    std::sort(sides.begin(), sides.end(), [&](auto& a, auto& b) { return a.At(middle) < b.At(middle); });
+    for (size_t i = 1; i < sides.size(); i += 2) {
+      Vector2 a{sides[i - 1].At(bottom), bottom}, b{sides[i].At(bottom), bottom}, c{sides[i].At(top), top},
+          d{sides[i - 1].At(top), top};
+      triangles.push_back({a, b, c}), triangles.push_back({a, c, d});
+    }
   }
-  return {(low + high) / 2, (high - low) / 2 + Vector2{shape.radius, shape.radius}};
+  return triangles;
+}
+
+}  // namespace
+
+void PolygonCollider::SetPaths(List<List<Vector2>> paths) {
+  this->paths = std::move(paths);
+  triangles = CutIntoTriangles(this->paths);
+}
+
+// Those written in an asset.
+void PolygonCollider::OnEnabled() {
+  if (triangles.empty()) triangles = CutIntoTriangles(paths);
+  Collider::OnEnabled();
+}
+
+void PolygonCollider::AddPieces(const Matrix& place, std::vector<ShapePoints>& pieces) const {
+  for (auto& [a, b, c] : triangles)
+    pieces.push_back({{place.Point(a + offset), place.Point(b + offset), place.Point(c + offset)}, 3, 0});
 }
 
 namespace {

@@ -17,7 +17,7 @@ class PhysicsMaterial : public Shared {
   COMPONENT(PhysicsMaterial, Shared)
 };
 
-// What a shape is made of: the corners of a box, or the middle of a circle.
+// What a shape is made of: the corners of a box or triangle, or the middle of a circle.
 struct ShapePoints {
   Vector2 points[4];
   int count = 0;
@@ -53,14 +53,18 @@ class Collider : public Component {
 
  protected:
   virtual ShapePoints Points(const Matrix& place) const { return (void)place, ShapePoints(); }
+  // For those that consist of several.
+  virtual void AddPieces(const Matrix& place, std::vector<ShapePoints>& pieces) const {
+    pieces.push_back(Points(place));
+  }
 
  private:
   Ref<Space2D> space;
   BodyHandle* handle = nullptr;
-  b2Fixture* fixture = nullptr;
-  ShapePoints built;        // what the fixture stands for
-  int64_t builtRules = -1;  // what decides whom it touches
-  bool isRefused = false;   // its place or size is no number
+  std::vector<b2Fixture*> fixtures;
+  std::vector<ShapePoints> built;  // what the fixtures stand for
+  int64_t builtRules = -1;         // what decides whom it touches
+  bool isRefused = false;          // its place or size is no number
   mutable bool wasAskedInVain = false;
   List<int64_t> ignored;  // serials of colliders that it never touches
 
@@ -88,6 +92,25 @@ class CircleCollider : public Collider {
   ShapePoints Points(const Matrix& place) const override;
 
   COMPONENT(CircleCollider, Collider)
+};
+
+// Any area with a straight outline, holes included.
+class PolygonCollider : public Collider {
+ public:
+  // Closed ways of any length; one inside another is a hole.
+  void SetPaths(List<List<Vector2>> paths);
+  const List<List<Vector2>>& Paths() const { return paths; }
+
+  void OnEnabled() override;
+
+ protected:
+  void AddPieces(const Matrix& place, std::vector<ShapePoints>& pieces) const override;
+
+ private:
+  List<List<Vector2>> paths;
+  std::vector<std::array<Vector2, 3>> triangles;
+
+  COMPONENT(PolygonCollider, Collider)
 };
 
 enum class BodyType { Dynamic, Kinematic, Static };

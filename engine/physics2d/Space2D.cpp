@@ -170,9 +170,9 @@ void Space2D::Add(Body2D& body) {
 void Space2D::Unbuild(Collider& collider) {
   auto handle = std::exchange(collider.handle, nullptr);
   if (!handle) return;
-  if (collider.fixture) handle->b2->DestroyFixture(std::exchange(collider.fixture, nullptr));
+  for (auto fixture : std::exchange(collider.fixtures, {})) handle->b2->DestroyFixture(fixture);
   handle->isMassChanged = true;
-  collider.built = {};
+  collider.built.clear();
   if (!handle->body) std::erase_if(bodies, [&](auto& row) { return row.get() == handle; });
 }
 
@@ -237,9 +237,11 @@ void Space2D::AssignBodies() {
 }
 
 void Space2D::Build(Collider& collider, PoseReader& poses) {
+  static std::vector<ShapePoints> pieces;  // kept for its memory
   auto& handle = *collider.handle;
-  auto shape = collider.Points(handle.PlaceOf(*collider.object, poses));
-  if (!IsNumber(shape)) {
+  pieces.clear();
+  collider.AddPieces(handle.PlaceOf(*collider.object, poses), pieces);
+  if (!std::all_of(pieces.begin(), pieces.end(), IsNumber)) {
     if (!std::exchange(collider.isRefused, true))
       Log::Error("Physics", "a place or size that is no number, or endless, is not taken over", collider.object->name);
     return;
@@ -251,37 +253,41 @@ void Space2D::Build(Collider& collider, PoseReader& poses) {
   bool hasNewRules = std::exchange(collider.builtRules, rules) != rules;
   auto material = collider.material ? collider.material : handle.body ? handle.body->material : nullptr;
   float friction = material ? material->friction : 0.4f, restitution = material ? material->restitution : 0;
-  if (IsAlike(shape, collider.built)) {
-    auto fixture = collider.fixture;
-    if (!fixture) return;
-    if (hasNewRules) fixture->Refilter(), handle.WakeAround();
-    if (fixture->GetFriction() == friction && fixture->GetRestitution() == restitution) return;
-    fixture->SetFriction(friction), fixture->SetRestitution(restitution);
-    for (auto edge = handle.b2->GetContactList(); edge; edge = edge->next)
+  if (std::equal(pieces.begin(), pieces.end(), collider.built.begin(), collider.built.end(), IsAlike)) {
+    bool hasNewMaterial = false;
+    for (auto fixture : collider.fixtures) {
+      if (hasNewRules) fixture->Refilter();
+      hasNewMaterial |= fixture->GetFriction() != friction || fixture->GetRestitution() != restitution;
+      fixture->SetFriction(friction), fixture->SetRestitution(restitution);
+    }
+    if (hasNewRules) handle.WakeAround();
+    for (auto edge = hasNewMaterial ? handle.b2->GetContactList() : nullptr; edge; edge = edge->next)
       edge->contact->ResetFriction(), edge->contact->ResetRestitution();
     return;
   }
 
-  collider.built = shape;
+  collider.built = pieces;
   handle.isMassChanged = true;
-  if (collider.fixture) handle.b2->DestroyFixture(std::exchange(collider.fixture, nullptr));
-  if (IsThin(shape)) return;
-  b2PolygonShape polygon;
-  b2CircleShape circle;
-  b2FixtureDef made;
-  if (shape.count == 1) {
-    circle.m_p = ToB2(shape.points[0]), circle.m_radius = shape.radius;
-    made.shape = &circle;
-  } else {
-    b2Vec2 corners[4];
-    for (int i = 0; i < shape.count; ++i) corners[i] = ToB2(shape.points[i]);
-    polygon.Set(corners, shape.count);
-    made.shape = &polygon;
+  for (auto fixture : std::exchange(collider.fixtures, {})) handle.b2->DestroyFixture(fixture);
+  for (auto& piece : pieces) {
+    if (IsThin(piece)) continue;
+    b2PolygonShape polygon;
+    b2CircleShape circle;
+    b2FixtureDef made;
+    if (piece.count == 1) {
+      circle.m_p = ToB2(piece.points[0]), circle.m_radius = piece.radius;
+      made.shape = &circle;
+    } else {
+      b2Vec2 corners[4];
+      for (int i = 0; i < piece.count; ++i) corners[i] = ToB2(piece.points[i]);
+      polygon.Set(corners, piece.count);
+      made.shape = &polygon;
+    }
+    made.friction = friction, made.restitution = restitution, made.restitutionThreshold = 0;
+    made.userData.pointer = reinterpret_cast<uintptr_t>(&collider);
+    collider.fixtures.push_back(handle.b2->CreateFixture(&made));
   }
-  made.friction = friction, made.restitution = restitution, made.restitutionThreshold = 0;
-  made.userData.pointer = reinterpret_cast<uintptr_t>(&collider);
-  collider.fixture = handle.b2->CreateFixture(&made);
-  handle.WakeAround();
+  if (!collider.fixtures.empty()) handle.WakeAround();
 }
 
 void Space2D::Synchronise() {
@@ -307,15 +313,16 @@ void Space2D::Step() {
   for (auto contact = world->GetContactList(); contact; contact = contact->GetNext())
     if (contact->IsTouching()) See(ColliderOf(*contact->GetFixtureA()), ColliderOf(*contact->GetFixtureB()), true);
   for (auto collider : colliders)
-    if (collider->fixture && collider->handle->Moves()) FindTriggers(*collider);
+    if (collider->handle->Moves())
+      for (auto fixture : collider->fixtures) FindTriggers(*collider, *fixture);
   ForgetUnseen();
 }
 
 // Every trigger contact is found here: the library knows none between things that are only placed.
-void Space2D::FindTriggers(Collider& mover) {
+void Space2D::FindTriggers(Collider& mover, b2Fixture& piece) {
   static Candidates candidates;  // kept for its memory
   candidates.found.clear();
-  Probe probe(*mover.fixture);
+  Probe probe(piece);
   world->QueryAABB(&candidates, probe.area);
   for (auto fixture : candidates.found) {
     auto& other = ColliderOf(*fixture);
@@ -426,7 +433,8 @@ List<Ref<Collider>> Space2D::Overlapping(const Probe& probe, uint32_t mask, cons
   for (auto fixture : candidates.found) {
     auto& collider = ColliderOf(*fixture);
     bool isOwn = except && collider.handle == except->handle;
-    if (!isOwn && mask >> (collider.object->layer & 31) & 1 && probe.Overlaps(Probe(*fixture)))
+    if (!isOwn && mask >> (collider.object->layer & 31) & 1 && !found.Contains(&collider) &&
+        probe.Overlaps(Probe(*fixture)))
       found.push_back(&collider);
   }
   SortByView(found);
@@ -464,8 +472,12 @@ List<Ref<Collider>> Space2D::OverlapArea(Vector2 a, Vector2 b, uint32_t mask) {
 
 List<Ref<Collider>> Space2D::OverlapCollider(Ref<Collider> collider) {
   Synchronise();
-  if (!collider->fixture) return {};
-  return Overlapping(Probe(*collider->fixture), AllLayers, collider.Get());
+  List<Ref<Collider>> found;
+  for (auto fixture : collider->fixtures)
+    for (auto& other : Overlapping(Probe(*fixture), AllLayers, collider.Get()))
+      if (!found.Contains(other)) found.push_back(other);
+  if (collider->fixtures.size() > 1) SortByView(found);
+  return found;
 }
 
 // The space's own setting may be changed too: the later change holds.

@@ -6,6 +6,7 @@
 
 #include "engine/scene/Component.hpp"
 
+class b2Fixture;
 class b2World;
 
 namespace engine {
@@ -73,7 +74,7 @@ class Space2D : public Shared {
   void SetAwake(Body2D& body, bool on);
   bool IsAwake(const Body2D& body) const;
 
-  void FindTriggers(Collider& mover);
+  void FindTriggers(Collider& mover, b2Fixture& piece);
   void See(Collider& a, Collider& b, bool isSolid);
   void ForgetUnseen();
   void End(Pair& pair);

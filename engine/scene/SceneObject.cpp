@@ -175,6 +175,7 @@ bool SceneObject::IsLeaving() const {
 void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
   if (newParent && newParent->IsBelow(*this)) throw InvalidOperation("\"" + name + "\" cannot move below itself");
   Lifecycle::RequireMovable(*this);
+  if (parent && newParent.Get() == parent) return;  // it keeps its place among its siblings
   bool wasLeaving = IsLeaving();
   Vector3 position = WorldPosition(), turn = WorldAngles(), scale = WorldScale();
   // At the top already, it stays in its scene: what is kept across scenes remains so.

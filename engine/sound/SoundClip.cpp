@@ -5,50 +5,18 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-#include <random>
 
 #include "engine/assets/Assets.hpp"
 #include "engine/core/Log.hpp"
+#include "engine/sound/Synthesizer.hpp"
 
 namespace engine {
 
-ENUMERATION(Wave, Sine, Triangle, Square, Saw, Noise)
-RECORD(Note, wave, at, length, from, to, attack, release, volume)
-FIELDS(SoundClip, notes)
+FIELDS(SoundClip, notes, bar, loops, order, instruments, parts)
 
 namespace {
 
-constexpr float LongestSound = 60;
-constexpr float ShortestRamp = 0.001f;  // a tone that begins or ends at once crackles
 constexpr float QuietestPeak = 0.02f;
-
-float Swing(Wave wave, double phase, std::minstd_rand& noise) {
-  auto share = static_cast<float>(phase - std::floor(phase));
-  switch (wave) {
-    case Wave::Sine: return std::sin(share * 6.2831853f);
-    case Wave::Triangle: return 1 - 4 * std::fabs(share - 0.5f);
-    case Wave::Square: return share < 0.5f ? 0.6f : -0.6f;
-    case Wave::Saw: return (2 * share - 1) * 0.7f;
-    case Wave::Noise: return static_cast<float>(noise()) / static_cast<float>(std::minstd_rand::max()) * 2 - 1;
-  }
-  return 0;
-}
-
-void AddNote(std::vector<float>& samples, const Note& note) {
-  std::minstd_rand noise(7);  // the same hiss every time
-  auto first = static_cast<size_t>(Clamp(note.at, 0, LongestSound) * SoundClip::Rate);
-  auto count = static_cast<size_t>(Clamp(note.length, 0, LongestSound) * SoundClip::Rate);
-  double phase = 0, pitch = std::max(note.from, 1.0f);
-  double glide = note.to > 0 ? std::pow(note.to / pitch, 1.0 / static_cast<double>(count)) : 1;
-  for (size_t i = 0; i < count && first + i < samples.size(); ++i) {
-    float time = static_cast<float>(i) / SoundClip::Rate, left = note.length - time;
-    float swell =
-        std::min({1.0f, time / std::max(note.attack, ShortestRamp), left / std::max(note.release, ShortestRamp)});
-    samples[first + i] += Swing(note.wave, phase, noise) * swell * note.volume;
-    phase += pitch / SoundClip::Rate;
-    pitch *= glide;
-  }
-}
 
 // One channel at the common rate, whatever the file has.
 std::vector<float> ReadWave(const std::string& file) {
@@ -97,13 +65,7 @@ const bool clipsListed =
 }  // namespace
 
 void SoundClip::OnValidate() {
-  if (!notes.empty()) {
-    float end = 0;
-    for (auto& note : notes) end = std::max(end, note.at + note.length);
-    samples.assign(static_cast<size_t>(Clamp(end, 0, LongestSound) * Rate), 0);
-    for (auto& note : notes) AddNote(samples, note);
-    for (float& sample : samples) sample = Clamp(sample, -1, 1);
-  }
+  if (!notes.empty() || !order.empty()) samples = Synthesizer::Render(*this);
   length = static_cast<float>(samples.size()) / Rate;
 }
 

@@ -8,9 +8,9 @@
 
 namespace engine {
 
-FIELDS(TextGraphic, text, font, alignment, lineSpacing, SetText)
+FIELDS(TextGraphic, text, font, alignment, lineSpacing, rightToLeft, SetText)
 FIELDS(PlainText, fontSize, bestFit, minSize, maxSize, wraps, cuts)
-FIELDS(RichText, fontSize, autoSize, minSize, maxSize, wraps, cuts, rightToLeft, sharedMaterial, material)
+FIELDS(RichText, fontSize, autoSize, minSize, maxSize, wraps, cuts, sharedMaterial, material)
 FIELDS(LocalizedText, key)
 
 namespace {
@@ -31,6 +31,7 @@ TextSettings TextGraphic::CommonSettings() const {
   settings.room = object->Size();
   settings.lineSpacing = lineSpacing;
   settings.alignment = alignment;
+  settings.isRightToLeft = rightToLeft;
   return settings;
 }
 
@@ -46,6 +47,11 @@ const TextLayout& TextGraphic::LayOutAnew(Laid& laid, TextSettings settings) {
 }
 
 const TextLayout& TextGraphic::LayoutNow() { return LayOutAnew(shown, Settings()); }
+
+void TextGraphic::SetText(std::string value) {
+  rightToLeft = RtlText::ContainsRtl(value);
+  text = rightToLeft ? RtlText::Reverse(value) : std::move(value);
+}
 
 float TextGraphic::PreferredHeight() { return LayoutNow().fullHeight; }
 
@@ -93,7 +99,7 @@ TextSettings RichText::Settings() const {
   settings.step = 0.5f;
   if (autoSize) settings.smallest = minSize, settings.largest = maxSize;
   settings.wraps = wraps, settings.cuts = cuts;
-  settings.cutsAcross = cuts && !wraps, settings.isRightToLeft = rightToLeft;
+  settings.cutsAcross = cuts && !wraps;
   return settings;
 }
 
@@ -102,16 +108,14 @@ void RichText::Draw(const DrawState& state, Color tint) {
   TextGraphic::Draw(state, used ? tint * used->_Color : tint);
 }
 
-void RichText::SetDisplayText(const std::string& value, bool isRightToLeft) {
-  rightToLeft = isRightToLeft;
-  text = isRightToLeft ? RtlText::Reverse(value) : value;
+void FixRtlForRichText(const Ref<TextGraphic>& field, const std::string& value) {
+  if (field && !value.empty()) field->SetText(value);
 }
 
-void FixRtlForRichText(Ref<RichText> field, const std::string& value) {
-  if (!field || value.empty()) return;
-  field->SetDisplayText(value, RtlText::ContainsRtl(value));
+void LocalizedText::SetKey(std::string value) {
+  key = std::move(value);
+  if (IsRunning()) Show();
 }
-
 void LocalizedText::OnEnabled() {
   languageChanged.Add(this, &LocalizedText::Show);
   Show();
@@ -122,10 +126,7 @@ void LocalizedText::OnDisabled() { languageChanged.Remove(this, &LocalizedText::
 void LocalizedText::Show() {
   auto field = object->Get<TextGraphic>();
   if (!field || !lookUp || key.empty()) return;
-  auto text = lookUp(key);
-  if (text.empty()) return;  // there is none: what was authored stays
-  if (auto rich = field.As<RichText>()) FixRtlForRichText(rich, text);
-  else field->text = text;
+  FixRtlForRichText(field, lookUp(key));
 }
 
 }  // namespace engine

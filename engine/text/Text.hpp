@@ -14,6 +14,7 @@ class TextGraphic : public Graphic {
   Ref<Font> font;  // none: the default font
   Alignment alignment = Alignment::MiddleCentre;
   float lineSpacing = 1;
+  bool rightToLeft = false;
 
   // Lays out in the call.
   const TextLayout& LayoutNow();
@@ -22,7 +23,9 @@ class TextGraphic : public Graphic {
   const List<TextLine>& Lines() { return LayoutNow().lines; }
   // The id of the link at a place of the screen, or empty.
   std::string LinkAt(Vector2 point);
-  void SetText(std::string value) { text = std::move(value); }
+  // Takes a text in display order, as tables have it. A right-to-left one is kept in reading order around its tags, so
+  // that its lines break where a reader would.
+  void SetText(std::string value);
 
   Vector2 PreferredSize() override;
 
@@ -59,18 +62,14 @@ class PlainText : public TextGraphic {
   COMPONENT(PlainText, TextGraphic)
 };
 
-// Any font size, and right-to-left texts in reading order.
+// Any font size.
 class RichText : public TextGraphic {
  public:
   float fontSize = 36;
   bool autoSize = false;
   float minSize = 18, maxSize = 72;
   bool wraps = true, cuts = false;
-  bool rightToLeft = false;
   Ref<Material> sharedMaterial, material;  // the own one counts before the shared one
-
-  // Takes a text in display order, as tables have it, and keeps it in reading order around its tags.
-  void SetDisplayText(const std::string& value, bool isRightToLeft);
 
  protected:
   TextSettings Settings() const override;
@@ -79,13 +78,14 @@ class RichText : public TextGraphic {
   COMPONENT(RichText, TextGraphic)
 };
 
-// The same for a text that itself shows whether it is right-to-left. An empty one changes nothing.
-void FixRtlForRichText(Ref<RichText> field, const std::string& value);
+// SetText for a field that may be missing; an empty text leaves what was authored.
+void FixRtlForRichText(const Ref<TextGraphic>& field, const std::string& value);
 
 // Keeps the text on the same object in the player's language.
 class LocalizedText : public Component {
  public:
   std::string key;
+  void SetKey(std::string value);
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -1,8 +1,12 @@
 #include "engine/touch/Device.hpp"
 
+#include "engine/core/Table.hpp"
 #include "engine/time/Time.hpp"
 
 namespace engine {
+
+ENUMERATION(Orientation, Unknown, Portrait, UpsideDown, Left, Right, FaceUp, FaceDown)
+
 namespace {
 
 constexpr Vector2 ShakeForce{0.6f, 3.5f};

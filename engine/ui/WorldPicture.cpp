@@ -8,9 +8,12 @@ namespace engine {
 
 FIELDS(WorldPicture, camera)
 
+// Who makes the world later brings the camera then.
 void WorldPicture::OnCreated() {
+  if (!camera) return;
   Vector2 size = object->Size();
-  texture = camera->target = New<RenderTexture>(size.x, size.y);
+  if (!camera->target) camera->target = New<RenderTexture>(size.x, size.y);
+  texture = camera->target;
 }
 
 Vector3 WorldPicture::ToWorld(Vector2 point) const {

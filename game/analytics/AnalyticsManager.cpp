@@ -10,7 +10,8 @@ ENUMERATION(VirtualResourceType, COINS, GEMS, ENERGY, HEARTS, XP, TOKENS, KEYS, 
 using PellucorGames::NimbrelModule::Nimbrel;
 
 void AnalyticsManager::Send(const std::string& eventName, const EventParameters& parameters) {
-  if (Nimbrel::Firebase) Nimbrel::Firebase->SendCustom(eventName, parameters);
+  // The maker's figures are no reason to stop anything.
+  if (Nimbrel::Firebase) Guarded(eventName, [&] { Nimbrel::Firebase->SendCustom(eventName, parameters); });
 }
 
 void AnalyticsManager::OnCustomModuleInitialization(const std::string& moduleName, double initializationDuration,

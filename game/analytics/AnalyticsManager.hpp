@@ -1,5 +1,6 @@
 #pragma once
 #include "game/analytics/Nimbrel.hpp"
+#include "game/analytics/Variants.hpp"
 #include "game/foundation/Singletons.hpp"
 #include "game/startup/Vocabulary.hpp"
 
@@ -25,6 +26,9 @@ class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
   static void OnBonusLevelStart(BonusCategory, int) {}
   static void OnBonusLevelComplete(BonusCategory, int) {}
   static void OnBonusLevelSkip(BonusCategory, int) {}
+  static void OnLevelHint(int) {}
+  static void OnLevelRate(int, bool) {}
+  static void OnShopButtonClick(Models::Analytics::Variants::Shop) {}
   static void OnFeatureDisplay(FeatureType) {}
   static void OnFeatureClick(FeatureType) {}
   static void OnFeatureSuccess(FeatureType, const EventParameters&) {}
@@ -57,6 +61,7 @@ struct IAxonEvents {
   virtual void VirtualResourceTransaction(const std::string& value, VirtualResourceType resourceType) = 0;
   virtual void UseProp() = 0;
   virtual void RewardedAdOpportunity() = 0;
+  virtual void GameShopEnter() = 0;
 };
 
 namespace AxonEvents {
@@ -69,6 +74,9 @@ inline void UseProp() {
 }
 inline void RewardedAdOpportunity() {
   if (service) service->RewardedAdOpportunity();
+}
+inline void GameShopEnter() {
+  if (service) service->GameShopEnter();
 }
 }  // namespace AxonEvents
 

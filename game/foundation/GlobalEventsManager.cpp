@@ -56,7 +56,7 @@ void GlobalEventsManager::OnPaused(bool init, bool) {
 
 void GlobalEventsManager::OnBack() {
   LogOf(object).Debug("Sending closing signal for " + activeUI);
-  OnSystemBackButtonClickedOnAndroid.Raise(activeUI);
+  OnSystemBackButtonClickedOnAndroid.RaiseGuarded(activeUI);
 }
 
 void AdIdUtility::FetchAndDo(std::function<void(const std::string&)> callback) {

@@ -9,7 +9,8 @@ struct GameEvent {
   int Subscribe(O owner, F callback) {
     return e.Add(owner, callback);
   }
-  void Raise() const { e.Raise(); }
+  // One that fails must not cost the others their save.
+  void Raise() const { e.RaiseGuarded(); }
 };
 
 // Whether the player is away, from the engine's two notifications.

@@ -31,9 +31,16 @@ void InternetConnectionManager::StopPingServer() {
   Logger().Debug("Ping server monitoring stopped");
 }
 
+// One routine, so that stopping it ends a ping under way too.
 Routine InternetConnectionManager::WatchPings() {
   for (;;) {
-    if (PingEnabled && Network::PlatformReachability() != Reachability::NotReachable) co_await PingOnce();
+    Ref<Ping> ping;
+    if (PingEnabled && Network::PlatformReachability() != Reachability::NotReachable) ping = BeginPing();
+    if (ping) {
+      double until = Clock::SinceStart() + PingTimeout;
+      co_await Until{[ping, until] { return ping->IsDone() || Clock::SinceStart() > until; }};
+      Conclude(*ping);
+    }
     co_await RealSeconds{PingInterval};
   }
 }
@@ -44,35 +51,26 @@ void InternetConnectionManager::SetOffline() {
   NetworkReachability.SetValue(Reachability::NotReachable);
 }
 
-Routine InternetConnectionManager::PingOnce() {
-  constexpr float SecondsBetweenLooks = 0.01f;
-  Ref<Ping> ping;
+Ref<Ping> InternetConnectionManager::BeginPing() {
   try {
-    ping = New<Ping>(PingServer);
+    return New<Ping>(PingServer);
   } catch (const std::exception& fault) {
     IsOnline.SetValue(false);
     NetworkReachability.SetValue(Reachability::NotReachable);
     Logger().DebugFormat("Ping failed to {0}: {1}", PingServer, std::string(fault.what()));
-    co_return;
+    return nullptr;
   }
-  double started = Clock::SinceStart();
-  while (!ping->IsDone()) {
-    if (Clock::SinceStart() - started > PingTimeout) {
-      SetOffline();
-      Logger().DebugFormat("Ping timeout to {0}", PingServer);
-      co_return;
-    }
-    co_await RealSeconds{SecondsBetweenLooks};
-  }
-  if (ping->Time() < 0) {
+}
+
+void InternetConnectionManager::Conclude(const Ping& ping) {
+  if (!ping.IsDone() || ping.Time() < 0) {
     SetOffline();
-    Logger().DebugFormat("Ping failed to {0}", PingServer);
-    co_return;
+    return Logger().DebugFormat(ping.IsDone() ? "Ping failed to {0}" : "Ping timeout to {0}", PingServer);
   }
   IsOnline.SetValue(true);
-  Latency.SetValue(ping->Time());
+  Latency.SetValue(ping.Time());
   NetworkReachability.SetValue(Network::PlatformReachability());
-  Logger().DebugFormat("Ping successful to {0} - Latency: {1}ms", PingServer, ping->Time());
+  Logger().DebugFormat("Ping successful to {0} - Latency: {1}ms", PingServer, ping.Time());
 }
 
 }  // namespace PellucorGames::Jorbitt

@@ -33,7 +33,8 @@ class InternetConnectionManager : public SingletonBehaviour<InternetConnectionMa
  private:
   Routine WatchReachability();
   Routine WatchPings();
-  Routine PingOnce();
+  static Ref<Ping> BeginPing();
+  static void Conclude(const Ping& ping);
   static void SetOffline();
 
   static inline Handle monitor;

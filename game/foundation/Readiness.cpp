@@ -1,6 +1,7 @@
 #include "game/foundation/Readiness.hpp"
 
 #include "game/foundation/InternetConnectionManager.hpp"
+#include "game/foundation/TimeoutManager.hpp"
 
 namespace PellucorGames::Jorbitt {
 
@@ -73,6 +74,10 @@ void NetworkedReadiness::OnNetworkReachabilityChanged(bool init, Reachability re
   SetFailureReason(Jorbitt::FailureReason::Unknown);
   SetState(InitializationResult::NotInitialized);
   isLate = true;
+  // The limit of the first start is over: who starts now gets a whole one.
+  auto timeouts = TimeoutManager::Instance();
+  if (timeouts->HasTimedOut(TimeoutManager::InitializationContext))
+    timeouts->CreateContext(TimeoutManager::InitializationContext, TimeoutManager::DefaultTimeout);
   Initialize();
 }
 

@@ -16,7 +16,7 @@ Routine TimeoutManager::WaitAndFire(std::string context, float seconds) {
   // Each is called once; who listens from now on waits for the next time.
   auto listeners = std::move(fired.Timeout);
   fired.Timeout.RemoveAll();
-  listeners.Raise();
+  listeners.RaiseGuarded();
 }
 
 bool TimeoutManager::HasTimedOut(const std::string& context) const {

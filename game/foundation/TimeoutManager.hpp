@@ -19,7 +19,7 @@ class TimeoutManager : public SingletonBehaviour<TimeoutManager> {
     if (HasTimedOut(context)) {
       Event<> now;
       now.Add(owner, callback);
-      return now.Raise();
+      return now.RaiseGuarded();
     }
     if (!contexts.contains(context)) CreateContext(context, DefaultTimeout);
     auto& timeout = contexts[context].Timeout;

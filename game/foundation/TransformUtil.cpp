@@ -228,7 +228,8 @@ Ref<RichText> TextUtility::CreateRichTextFromTextComponent(Ref<PlainText> text) 
   object->anchorMin = from.anchorMin, object->anchorMax = from.anchorMax, object->pivot = from.pivot;
   object->sizeOffset = from.sizeOffset, object->anchoredPosition = from.anchoredPosition;
   auto rich = object->Add<RichText>();
-  rich->text = text->text, rich->color = text->color, rich->alignment = ConvertAlignment(text->alignment);
+  rich->text = text->text, rich->rightToLeft = text->rightToLeft, rich->color = text->color,
+  rich->alignment = ConvertAlignment(text->alignment);
   SyncTextSettings(text, rich);
   return rich;
 }

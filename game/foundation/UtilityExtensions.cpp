@@ -3,9 +3,8 @@
 #include <cmath>
 
 #include "engine/app/Screen.hpp"
+#include "engine/assets/Assets.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
-#include "game/foundation/RTLFixControls.hpp"
-#include "game/startup/LocalizationManager.hpp"
 #include "services/firebase/Crashlytics.hpp"
 #include "services/http/Http.hpp"
 #include "services/network/Reachability.hpp"
@@ -17,8 +16,6 @@ ENUMERATION(DeviceType, Phone, Tablet)
 namespace {
 
 constexpr float SmallestTablet = 6.5f;  // inches
-constexpr const char* TranslateTag = "Translate";
-using Managers::LocalizationManager;
 
 }  // namespace
 
@@ -70,41 +67,9 @@ bool UtilityExtensions::IsHaveInternetConnection() {
   return Network::PlatformReachability() != Reachability::NotReachable;
 }
 
-bool UtilityExtensions::OrganiseTextViewByLang(bool status, Ref<SceneObject> parent) {
-  for (auto& object : TransformExtensions::FindObjectsWithTag(parent, TranslateTag)) {
-    if (LocalizationManager::IsRtlLanguage()) {
-      if (object->Get<PlainText>()) FixRTLText(object);
-      continue;
-    }
-    if (auto fixer = object->Get<RTLFixControls>()) fixer->SetEnabled(false);
-    for (auto& localized : object->GetAll<LocalizedText>()) localized->SetEnabled(true);
-  }
-  return status;
-}
-
-void UtilityExtensions::FixRTLText(Ref<SceneObject> textObject) {
-  auto fixer = textObject->Get<RTLFixControls>();
-  if (fixer) fixer->SetEnabled(true);
-  else textObject->Add<RTLFixControls>();
-}
-
-void UtilityExtensions::FixRTLText(Ref<SceneObject> textObject, const std::string& value) {
-  FixRTLText(textObject);
-  auto fixer = textObject->Get<RTLFixControls>();
-  fixer->SetInputText(value);
-  fixer->FixTextForUI();
-}
-
-void UtilityExtensions::FixRTLText(Ref<RichText> richText, const std::string& value) {
-  richText->text = value;
-  FixRTLText(richText->object);
-}
-
 void UtilityExtensions::CheckAndFixRTL(Ref<TextGraphic> text, const std::string& value) {
-  auto rich = text.As<RichText>();
-  if (!rich) return Log::Error("Game", "\"" + (text ? text->object->name : "") + "\" is no rich text");
-  rich->SetDisplayText(value, LocalizationManager::IsRtlLanguage());
-  if (rich->rightToLeft) Print("Fixing Text for " + LocalizationManager::ActiveLanguageCode(), rich->object->name);
+  if (text) text->SetText(value);
+  else Log::Error("Game", "there is no field for the text \"" + value + "\"");
 }
 
 double Helpers::Truncate(double value, int digits) {

@@ -38,11 +38,7 @@ void ForEach(const S* sequence, F action) {
   for (auto& element : *sequence) action(element);
 }
 
-// Prepares the translated texts below the parent for the active language; gives back the status.
-bool OrganiseTextViewByLang(bool status, Ref<SceneObject> parent);
-void FixRTLText(Ref<SceneObject> textObject);
-void FixRTLText(Ref<SceneObject> textObject, const std::string& value);
-void FixRTLText(Ref<RichText> richText, const std::string& value);
+// As the field's own SetText, which knows right-to-left texts.
 void CheckAndFixRTL(Ref<TextGraphic> text, const std::string& value);
 
 }  // namespace UtilityExtensions
@@ -66,7 +62,8 @@ struct Description {
 std::string GetDescription(const Type& type, int64_t value);
 // The text marked on the value, else its name.
 template <class E>
-requires std::is_enum_v<E> std::string GetDescription(E value) {
+  requires std::is_enum_v<E>
+std::string GetDescription(E value) {
   return GetDescription(TypeOf<E>(), static_cast<int64_t>(value));
 }
 

@@ -1,31 +1,176 @@
 #include "game/meta/HeaderFooterController.hpp"
 
+#include "game/foundation/Logger.hpp"
+#include "game/meta/MainScreenController.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/FooterHelper.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 
 namespace Core::UI {
 
-FIELDS(HeaderFooterController, IconMoveTarget, backButton, shopButton)
+FIELDS(HeaderFooterController, IconMoveTarget, _footerPanel, _buildingMetaButton, _shopButton, _backButton, _coinText)
+
+using Managers::ProfileManager;
+using Managers::RemoteConfigManager;
+
+namespace {
+
+constexpr float ScrollHomeSeconds = 0.5f;
+
+bool HidesFooter(HeadGuiState headState, GuiState state) {
+  if (headState == HeadGuiState::GamePlay || headState == HeadGuiState::Loading) return true;
+  switch (state) {
+    case GuiState::DailyBonus:
+    case GuiState::DailyMissedBonus:
+    case GuiState::FreeHintWithRv:
+    case GuiState::FreeSkipWithRv:
+    case GuiState::FreeVornWithRv: return true;
+    default: return state >= GuiState::TraumaTest && state <= GuiState::TraumaTestIntro;
+  }
+}
+
+// On the bare home screen, and where a level's token flies to.
+bool ShowsBuildingMeta(HeadGuiState headState, GuiState state) {
+  if (headState == HeadGuiState::GamePlay) return state == GuiState::Win || state == GuiState::RewardAnimation;
+  return headState == HeadGuiState::Main && state == GuiState::None;
+}
+
+struct Raised {
+  explicit Raised(bool& flag) : flag(flag) { flag = true; }
+  ~Raised() { flag = false; }
+  bool& flag;
+};
+
+}  // namespace
 
 void HeaderFooterController::OnCreated() {
-  if (backButton) backButton->click.Add(this, [] { UIManager::Instance()->SimulateBackButtonClick(); });
-  if (backButton) backButton->object->SetActive(false);
-  if (shopButton) shopButton->object->SetActive(false);
+  ListenToButtons();
+  TrySetBackButtonActive("", false);
+  TrySetShopButtonActive("", false, false);
+  UIManager::OnGuiStateChange.Add(this, &HeaderFooterController::RefreshHeaderAndFooter);
+  UIManager::OnHeadGuiStateChange.Add(
+      this, [this](HeadGuiState headState) { RefreshHeaderAndFooter(headState, UIManager::CurrentState()); });
+  RefreshHeaderAndFooter(UIManager::CurrentHeadState(), UIManager::CurrentState());
+  ProfileManager::OnUserUpdate.Add(this, &HeaderFooterController::ShowCoins);
+  ProfileManager::Instance()->WhenReady([self = Ref<HeaderFooterController>(this)] {
+    if (self) self->ShowCoins(ProfileManager::Instance()->CurrentUser());
+  });
 }
 
-bool HeaderFooterController::TrySetBackButtonActive(const std::string& uiName, bool active) {
-  backRequests.Remove(uiName);
-  if (active) backRequests.push_back(uiName);
-  if (backButton) backButton->object->SetActive(!backRequests.empty());
+void HeaderFooterController::ListenToButtons() {
+  if (_footerPanel) _footerPanel->OnFooterButtonClick.Add(this, &HeaderFooterController::OnFooterButtonClick);
+  if (_backButton) _backButton->click.Add(this, [] { UIManager::SimulateBackButtonClick(); });
+  if (_shopButton) _shopButton->OnClick.Add(this, [this] { SetGuiState(GuiState::Shop); });
+  if (_buildingMetaButton)
+    _buildingMetaButton->click.Add(this, [this] {
+      if (UIManager::CurrentState() == GuiState::None) PerformMetaButtonClick();
+    });
+}
+
+void HeaderFooterController::ShowCoins(const Models::UserModel& user) {
+  if (_coinText) _coinText->SetText(std::to_string(user.Coin));
+}
+
+// What shows.
+
+bool HeaderFooterController::IsFooterActive() const {
+  return _footerPanel && _footerPanel->object->IsActive() && FooterHelper::IsFooterEnabled();
+}
+void HeaderFooterController::SetIsFooterActive(bool on) {
+  if (_footerPanel) _footerPanel->object->SetActive(on);
+}
+void HeaderFooterController::SetIsLocked(bool on) {
+  if (_footerPanel) _footerPanel->SetIsInteractable(!on);
+}
+
+bool HeaderFooterController::TrySetBackButtonActive(const std::string& uiName, bool isActive) {
+  _isBackButtonActive.Remove(uiName);
+  if (isActive) _isBackButtonActive.push_back(uiName);
+  if (_backButton) _backButton->object->SetActive(!_isBackButtonActive.empty());
   return true;
 }
 
-bool HeaderFooterController::TrySetShopButtonActive(const std::string& uiName, bool active, bool interactable) {
-  shopRequests.Remove(uiName);
-  if (active) shopRequests.Set(uiName, interactable);
-  if (shopButton) shopButton->object->SetActive(shopRequests.Count() > 0);
-  if (shopButton && shopRequests.Count() > 0)
-    shopButton->interactable = shopRequests.At(shopRequests.Count() - 1).second;
+bool HeaderFooterController::TrySetShopButtonActive(const std::string& uiName, bool isActive, bool interactable) {
+  if (isActive) _isShopButtonActive.Set(uiName, interactable);
+  else _isShopButtonActive.Remove(uiName);
+  if (!_shopButton) return true;
+  auto& requests = _isShopButtonActive;
+  _shopButton->object->SetActive(requests.Count() > 0);
+  _shopButton->SetIsInteractable(
+      std::all_of(requests.begin(), requests.end(), [](auto& entry) { return entry.second; }));
   return true;
+}
+
+bool HeaderFooterController::IsBuildingMetaOpen() {
+  auto profile = ProfileManager::Instance();
+  return RemoteConfigManager::AdmostConfig()->isBuildingMetaEnabled && profile->IsReady() &&
+         profile->CurrentUser().OpenedLevel >= RemoteConfigManager::LevelConfig()->buildingMetaStartLevel;
+}
+
+void HeaderFooterController::RefreshHeaderAndFooter(HeadGuiState headState, GuiState state) {
+  if (_innerGuiStateChangeLock) return;
+  SetIsFooterActive(!HidesFooter(headState, state));
+  if (_buildingMetaButton)
+    _buildingMetaButton->object->SetActive(ShowsBuildingMeta(headState, state) && IsBuildingMetaOpen());
+  auto screens = UIManager::Instance();
+  if (_footerPanel)
+    _footerPanel->RefreshButtons(state, screens ? screens->BonusMainCategory : BonusMainCategory::Default);
+}
+
+// Ways.
+
+void HeaderFooterController::OnFooterButtonClick(FooterElementType element) {
+  if (_innerGuiStateChangeLock || IsLocked()) return;
+  auto screens = UIManager::Instance();
+  bool wasElsewhere =
+      UIManager::CurrentHeadState() != HeadGuiState::Main || UIManager::CurrentState() != GuiState::None;
+  {
+    Raised lock(_innerGuiStateChangeLock);
+    screens->SetHeadGuiState(HeadGuiState::Main, true);
+    // What was closed may have locked the screens until its end.
+    if (wasElsewhere) screens->MainScreen()->SetInputLock(false), screens->GameScreen()->SetInputLock(false);
+    OpenTab(element);
+  }
+  // Nothing has opened: the marker goes home.
+  if (UIManager::CurrentState() == GuiState::None)
+    _footerPanel->RefreshButtons(GuiState::None, screens->BonusMainCategory);
+}
+
+void HeaderFooterController::OpenTab(FooterElementType element) {
+  auto screens = UIManager::Instance();
+  switch (element) {
+    case FooterElementType::Shop: return SetGuiState(GuiState::Shop);
+    case FooterElementType::Home:
+    case FooterElementType::None: return PerformHomeClick();
+    case FooterElementType::Special: screens->SetSpecialLevelsMain(BonusMainCategory::Default); return;
+    case FooterElementType::Settings: return SetGuiState(GuiState::Settings);
+    case FooterElementType::Nightmare: screens->SetSpecialLevelsMain(BonusMainCategory::Nightmare); return;
+    case FooterElementType::DailyChallenge: return SetGuiState(GuiState::DailyChallenge);
+    case FooterElementType::Challenge: screens->SetSpecialLevelsMain(BonusMainCategory::Challenge); return;
+    case FooterElementType::TriviaRush: return SetGuiState(GuiState::TriviaRush);
+  }
+  PellucorGames::Jorbitt::LogOf(*this).Error("Unhandled case on footer.");
+}
+
+void HeaderFooterController::PerformHomeClick() {
+  auto screens = UIManager::Instance();
+  if (UIManager::CurrentState() != GuiState::None || UIManager::CurrentHeadState() != HeadGuiState::Main)
+    return screens->ReturnToMap();
+  screens->Map->ScrollToLastOpenedLevel(ScrollHomeSeconds);
+}
+
+void HeaderFooterController::PerformMetaButtonClick() {
+  auto profile = ProfileManager::Instance();
+  if (profile->IsReady() &&
+      profile->CurrentUser().OpenedLevel >= RemoteConfigManager::LevelConfig()->buildingMetaStartLevel)
+    SetGuiState(GuiState::BuildingMeta);
+}
+
+void HeaderFooterController::SetGuiState(GuiState state) {
+  if (state != UIManager::CurrentState()) UIManager::Instance()->SetGuiState(state);
 }
 
 }  // namespace Core::UI

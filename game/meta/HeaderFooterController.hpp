@@ -1,25 +1,48 @@
 #pragma once
-#include "engine/ui/Widgets.hpp"
+#include "engine/text/Text.hpp"
+#include "game/meta/FooterPanelController.hpp"
+#include "game/meta/HeaderShopButtonController.hpp"
+#include "game/startup/profile/UserModel.hpp"
 
 namespace Core::UI {
 
-// The bar above the screens, with the back and the shop button, and the tabs below the home screen.
+// The bars around every screen: above the coins and the buttons that a screen asks for, below the tabs. They follow
+// each change of screen.
 class HeaderFooterController : public Component {
  public:
-  bool IsLocked = false;
   Ref<SceneObject> IconMoveTarget;  // where flying icons go
 
-  // The button shows while any screen asks for it.
-  bool TrySetBackButtonActive(const std::string& uiName, bool active);
-  bool TrySetShopButtonActive(const std::string& uiName, bool active, bool interactable);
-  bool IsFooterActive() const { return false; }
+  bool IsFooterActive() const;
+  void SetIsFooterActive(bool on);
+  // Locked tabs answer a tap only with a message.
+  bool IsLocked() const { return _footerPanel && !_footerPanel->IsInteractable(); }
+  void SetIsLocked(bool on);
+
+  // A button shows while any screen asks for it, by its name.
+  bool TrySetBackButtonActive(const std::string& uiName, bool isActive);
+  bool TrySetShopButtonActive(const std::string& uiName, bool isActive, bool interactable);
+
+  void RefreshHeaderAndFooter(HeadGuiState headState, GuiState state);
+  void OnFooterButtonClick(FooterElementType element);
+  void PerformHomeClick();
+  void PerformMetaButtonClick();
 
   void OnCreated() override;
 
  private:
-  Ref<Button> backButton, shopButton;
-  List<std::string> backRequests;
-  OrderedMap<std::string, bool> shopRequests;  // whether the button may be tapped
+  void ListenToButtons();
+  void OpenTab(FooterElementType element);
+  void SetGuiState(GuiState state);
+  void ShowCoins(const Models::UserModel& user);
+  static bool IsBuildingMetaOpen();
+
+  Ref<FooterPanelController> _footerPanel;
+  Ref<Button> _buildingMetaButton, _backButton;
+  Ref<HeaderShopButtonController> _shopButton;
+  Ref<TextGraphic> _coinText;
+  bool _innerGuiStateChangeLock = false;              // while a tapped tab opens its screen
+  OrderedMap<std::string, bool> _isShopButtonActive;  // whether it may be tapped
+  List<std::string> _isBackButtonActive;
 
   COMPONENT(HeaderFooterController, Component)
 };

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/animation/Tween.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/ui/framework/Controller.hpp"
 #include "game/ui/framework/AnimatedViews.hpp"
+#include "game/ui/framework/Controller.hpp"
 
 namespace Core::UI {
 

@@ -1,61 +1,121 @@
 #include "game/meta/MainScreenController.hpp"
 
+#include "game/foundation/UtilityExtensions.hpp"
+#include "game/levels/framework/FeatureManager.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/ui/FooterHelper.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {
 
-FIELDS(MainScreenView, playButton, settingsButton, shopButton, _coinText, levelText)
+FIELDS(MainScreenView, playButton, settingsButton, shopButton, headerShopButton, _specialLevelsButton,
+       ChallengeLevelsButton, _luckyWheelButton, _nightmareLevelsButton, _dailyMissedRewardButton,
+       _dailyChallengeButton, _buildingMetaButton, TriviaRushButton, _rightSideLayoutGroup, _leftSideLayoutGroup,
+       _layoutGroupLimit, _specialEventButtons, _coinText, levelText)
 FIELDS(MainScreenController, _map)
 
+using Managers::FeatureManager;
 using Managers::GameManager;
 using Managers::LevelManager;
 using Managers::LocalizationManager;
 using Managers::ProfileManager;
+using Managers::RemoteConfigManager;
 
 // The view.
 
 void MainScreenView::OnCreated() {
-  Standalone::OnCreated();
-  ProfileManager::OnUserUpdate.Add(this, &MainScreenView::ShowProfile);
+  ModelView::OnCreated();
+  ProfileManager::OnUserUpdate.Add(this, &MainScreenView::ShowUser);
+  LocalizationManager::OnLanguageChange.Add(this, &MainScreenView::ShowProfile);
   ProfileManager::Instance()->WhenReady([self = Ref<MainScreenView>(this)] {
     if (self) self->ShowProfile();
   });
 }
 
+void MainScreenView::AddHandlers() {
+  Model().Subscribe(MainScreenModel::IsDailyMissedRewardReady, this,
+                    [this](bool, const Value& isReady) { Show(_dailyMissedRewardButton, isReady.Get<bool>()); });
+}
+
 void MainScreenView::ShowProfile() {
-  auto& user = ProfileManager::Instance()->CurrentUser();
+  auto profile = ProfileManager::Instance();
+  if (profile->IsReady()) ShowUser(profile->CurrentUser());
+}
+void MainScreenView::ShowUser(const Models::UserModel& user) {
   if (_coinText) _coinText->SetText(std::to_string(user.Coin));
-  if (levelText) levelText->SetText(LocalizationManager::Instance()->LocalizedLevelText(std::to_string(user.LevelIndex)));
+  if (levelText)
+    Core::Utility::UtilityExtensions::CheckAndFixRTL(
+        levelText, LocalizationManager::Instance()->LocalizedLevelText(std::to_string(user.LevelIndex)));
+}
+
+void MainScreenView::Show(Ref<SceneObject> button, bool on) {
+  if (!button) return;
+  button->SetActive(on);
+  _layoutUpdateHandle.Stop();
+  _layoutUpdateHandle = Routines::Start(UpdateLayoutInNextFrame(), object, Bind::Life);
+}
+
+Routine MainScreenView::UpdateLayoutInNextFrame() {
+  co_await NextFrame{};
+  UpdateSpecialEventButtonLayout();
+}
+
+void MainScreenView::UpdateSpecialEventButtonLayout() {
+  if (!_rightSideLayoutGroup || !_leftSideLayoutGroup) return;
+  int shown = 0;
+  for (auto& button : _specialEventButtons) {
+    if (!button || !button->IsActive()) continue;
+    auto column = (shown++ < _layoutGroupLimit ? _rightSideLayoutGroup : _leftSideLayoutGroup)->object;
+    if (button->Parent() != column) button->SetParent(column, Keep::Local);
+  }
+  _rightSideLayoutGroup->RebuildNow();
+  _leftSideLayoutGroup->RebuildNow();
 }
 
 // The controller.
 
 void MainScreenController::Initialize() {
   if (!_map) _map = UIManager::Instance()->Map;
-  ViewController::Initialize();
+  ModelController::Initialize();
+  FooterHelper::OnFooterEnabledChanged.Add(this, [this](bool) { UpdateRemoteParameters(); });
+  RemoteConfigManager::Instance()->NowAndWhenReady([self = Ref<MainScreenController>(this)] {
+    if (self) self->UpdateRemoteParameters();
+  });
+  view->Show(view->_luckyWheelButton, false);
 }
 
 void MainScreenController::AddHandlers() {
-  auto relay = [this](Ref<Button> button, Event<>& event) {
-    if (button) button->click.Add(this, [&event] { event.Raise(); });
+  auto relay = [this](auto button, auto event, Event<>& own) {
+    if (button) ((*button).*event).Add(this, [&own] { own.Raise(); });
   };
-  relay(view->settingsButton, OnSettingsButtonClick);
-  relay(view->shopButton, OnShopButtonClick);
-  if (view->playButton)
-    view->playButton->click.Add(this, [this] {
-      auto profile = ProfileManager::Instance();
-      if (profile->IsReady()) OnMapButtonClick(profile->Get<int>("LevelIndex"));
-    });
+  relay(view->settingsButton, &Button::click, OnSettingsButtonClick);
+  relay(view->shopButton, &Button::click, OnShopButtonClick);
+  relay(view->headerShopButton, &HeaderShopButtonController::OnClick, OnShopButtonClick);
+  relay(view->_specialLevelsButton, &Button::click, OnSpecialLevelButtonClick);
+  relay(view->_nightmareLevelsButton, &Button::click, OnNightmareSpecialLevelButtonClick);
+  auto feature = &MainScreenFeatureButtonBehaviour::OnButtonClick;
+  relay(view->ChallengeLevelsButton, feature, OnChallengeLevelButtonClick);
+  relay(view->_dailyChallengeButton, feature, OnDailyChallengeLevelButtonClick);
+  relay(view->TriviaRushButton, feature, OnTriviaRushButtonClick);
+  if (view->_dailyMissedRewardButton)
+    view->_dailyMissedRewardButton->click.Add(this, &MainScreenController::OnMissedRewardClick);
+  if (view->playButton) view->playButton->click.Add(this, &MainScreenController::OnPlayButtonClick);
   _map->OnMapButtonClick.Add(this, &MainScreenController::OnMapButtonClick);
   _map->OnCharacterButtonClick.Add(this, &MainScreenController::OnCharacterButtonClick);
 }
 
+void MainScreenController::RemoveHandlers() {
+  if (auto screens = UIManager::Instance()) screens->TryUnsubscribeToHeaderShopButton(TypeName());
+}
+
 void MainScreenController::Open() {
-  ViewController::Open();
+  ModelController::Open();
   OpenMap();
+  Model().Set(MainScreenModel::IsDailyMissedRewardReady, GameManager::DailyHelper().IsDailyMissedRewardAvailable());
 }
 
 void MainScreenController::OpenMap() {
@@ -67,11 +127,44 @@ void MainScreenController::OpenMap() {
 }
 
 void MainScreenController::Close() {
-  ViewController::Close();
+  ModelController::Close();
   _map->Close();
 }
 
-// The map.
+// Which buttons there are. What has a tab of its own needs none.
+
+void MainScreenController::UpdateRemoteParameters() { UpdateButtonElements(); }
+
+void MainScreenController::UpdateButtonElements() {
+  using Configs::FooterElementType;
+  auto hasNoTab = [](FooterElementType element) { return !FooterHelper::FooterHasElement(element); };
+  auto isOn = [](FeatureType feature) { return FeatureManager::Instance()->IsActive(feature); };
+  bool needsShop = hasNoTab(FooterElementType::Shop);
+  view->Show(view->shopButton, needsShop);
+  if (view->headerShopButton) view->headerShopButton->SetIsInteractable(needsShop);
+  view->Show(view->settingsButton, hasNoTab(FooterElementType::Settings));
+  view->Show(view->_specialLevelsButton, hasNoTab(FooterElementType::Special));
+  view->Show(view->_buildingMetaButton, RemoteConfigManager::AdmostConfig()->isBuildingMetaEnabled);
+  view->Show(view->_dailyChallengeButton,
+             isOn(FeatureType::DailyChallenge) && hasNoTab(FooterElementType::DailyChallenge));
+  view->Show(view->ChallengeLevelsButton, isOn(FeatureType::ChallengeLevels) && hasNoTab(FooterElementType::Challenge));
+  view->Show(view->TriviaRushButton, isOn(FeatureType::TriviaRush) && hasNoTab(FooterElementType::TriviaRush));
+  view->Show(view->_nightmareLevelsButton, RemoteConfigManager::NightmareLevelConfig()->nightmareLevelsEnabled &&
+                                               hasNoTab(FooterElementType::Nightmare));
+}
+
+// Ways.
+
+void MainScreenController::OnMissedRewardClick() {
+  OnDailyMissedRewardButtonClick.Raise();
+  if (!GameManager::DailyHelper().IsDailyMissedRewardAvailable())
+    Model().Set(MainScreenModel::IsDailyMissedRewardReady, false);
+}
+
+void MainScreenController::OnPlayButtonClick() {
+  auto profile = ProfileManager::Instance();
+  if (profile->IsReady()) OnMapButtonClick(profile->Get<int>("LevelIndex"));
+}
 
 void MainScreenController::OnMapButtonClick(int levelNo) {
   ProfileManager::Instance()->Set("LevelIndex", levelNo);
@@ -79,8 +172,9 @@ void MainScreenController::OnMapButtonClick(int levelNo) {
   GameManager::OnMapButtonClick(levelNo);
 }
 
-void MainScreenController::OnCharacterButtonClick(Ref<Sprite>, const std::string&) {
-  UIManager::Instance()->SetGuiState(GuiState::Prodigy);
+void MainScreenController::OnCharacterButtonClick(Ref<Sprite> sprite, const std::string& info) {
+  auto popup = UIManager::Instance()->SetGuiState(GuiState::Prodigy);
+  if (auto card = popup.As<IProdigyInfo>()) card->SetProdigy(false, sprite, info);
 }
 
 void MainScreenController::RefreshButtonGift(int levelId) {

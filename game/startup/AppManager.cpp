@@ -10,7 +10,8 @@
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/FeatureManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/meta/BuildingMetaManager.hpp"
+#include "game/meta/building/BuildingMetaCurrencyManager.hpp"
+#include "game/meta/building/BuildingMetaManager.hpp"
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/CrossPromoManager.hpp"
 #include "game/startup/DataConsentManager.hpp"
@@ -86,8 +87,8 @@ void AppManager::OnRemoteConfigReady() {
   InitializeInOrder<CrossPromoManager>();
   auto config = RemoteConfigManager::AdmostConfig();
   if (!config || !config->isBuildingMetaEnabled) return;
-  BuildingMetaCurrencyManager::Initialize();
-  BuildingMetaManager::Initialize(RemoteConfigManager::LevelConfig()->buildingMetaStartLevel);
+  BuildingMetaCurrencyManager::Instance()->Initialize();
+  BuildingMetaManager::Instance()->Initialize(RemoteConfigManager::LevelConfig()->buildingMetaStartLevel);
 }
 
 void AppManager::CheckVersioning(std::string& before) {

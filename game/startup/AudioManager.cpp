@@ -21,12 +21,13 @@ void AudioManager::LoadSwitches() {
   isBgMusicOn = GetBool(AppConstants::PlayerPrefKeyMusic, true);
   isSfxOn = GetBool(AppConstants::PlayerPrefKeySound, true);
   isVibrationOn = GetBool(AppConstants::PlayerPrefKeyVibrate, true);
+  if (!isVibrationOn) Vibrator::SetEnabled(false);  // also for those who call it directly
   ApplySfx();
 }
 
 void AudioManager::ApplySfx() {
   Transition::playSounds = isSfxOn;
-  SoundFxEvent.Raise(isSfxOn);
+  SoundFxEvent.RaiseGuarded(isSfxOn);
 }
 
 void AudioManager::SetIsBgMusicOn(bool on) {
@@ -75,7 +76,7 @@ void AudioManager::SetBgMusic(bool on) {
       mainMusic->Play();
     }
   }
-  BgFxEvent.Raise(on);
+  BgFxEvent.RaiseGuarded(on);
 }
 
 void AudioManager::PlaySfx(const std::string& clipName) {

@@ -2,6 +2,7 @@
 
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Format.hpp"
+#include "game/foundation/glimmet/LocalizationUtility.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
@@ -37,7 +38,7 @@ void LocalizationManager::Initialize(IBaseManagerService*) {
 
 void LocalizationManager::OnLanguage() {
   ActiveCulture = CultureOf(ActiveLanguageCode());
-  OnLanguageChange.Raise();
+  OnLanguageChange.RaiseGuarded();
 }
 
 bool LocalizationManager::IsEnglish() {
@@ -76,6 +77,7 @@ bool LocalizationManager::TryGet(const std::string& key, std::string& text) { re
 std::string LocalizationManager::GetFormatted(const std::string& key, const std::string& fallbackPattern) {
   auto pattern = Get(key, fallbackPattern);
   if (pattern == fallbackPattern) return pattern;
+  LocalizationUtility::FixFormattedNumeralsInRtl(pattern);
   int number = 0;
   for (size_t place = 0; (place = pattern.find("{x}", place)) != std::string::npos;)
     pattern.replace(place, 3, "{" + std::to_string(number++) + "}");

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/text/RtlText.hpp"
 #include "game/foundation/Singletons.hpp"
 #include "game/foundation/glimmet/LocalizationUtility.hpp"
 
@@ -37,8 +38,9 @@ class LocalizationManager : public SingletonWrapper<LocalizationManager> {
     return GetFormatted("Level_X", "Level {0}", {level});
   }
   std::string LocalizedChapterText(int chapter) const { return GetFormatted("Chapter_X", "Chapter {0}", {chapter}); }
+  // For a right-to-left text that comes from no table.
   static std::string FixRtl(const std::string& text) {
-    return PellucorGames::GlimmetModule::LocalizationUtility::Shape(ActiveLanguageCode(), text);
+    return RtlText::ContainsRtl(text) ? RtlText::Shape(text) : text;
   }
   static Ref<Font> GetFontDefault() { return Font::Default(); }
 

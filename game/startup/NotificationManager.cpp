@@ -18,7 +18,10 @@ using PellucorGames::MarnetModule::NotificationEventData;
 
 namespace {
 constexpr const char* CountKey = "PlayerPrefsNotificationCount";
-}
+constexpr int MostReminders = 64;  // what is stored may be anything
+
+int StoredCount() { return std::clamp(Preferences::GetInt(CountKey), 0, MostReminders); }
+}  // namespace
 
 void NotificationManager::Initialize(IBaseManagerService*) {
   AwaitResult([self = Ref<NotificationManager>(this)](InitializationResult) {
@@ -41,15 +44,17 @@ void NotificationManager::OnAppFocus(bool on) {
 }
 
 void NotificationManager::CancelNotificiations() {
-  int count = Preferences::GetInt(CountKey);
+  int count = StoredCount();
   for (int id = 1; id <= count; ++id) Marnet::CancelNotification(id);
 }
 
 void NotificationManager::CreateNotifications(bool forTesting) {
   auto config = RemoteConfigManager::FirebaseConfig();
   auto items = config ? config->CustomLocalNotifications.LocalNotifications : List<NotificationItem>();
-  Preferences::SetInt(CountKey, items.Count());
-  for (int id = 1; id <= items.Count(); ++id) {
+  int count = std::min(items.Count(), MostReminders);
+  // Those of the last run may still be waiting: on the splash nothing could be cancelled yet.
+  Preferences::SetInt(CountKey, std::max(count, StoredCount()));
+  for (int id = 1; id <= count; ++id) {
     auto& item = items[id - 1];
     NotificationEventData event{"OpenedFromNotification", {{"dim_value", std::to_string(id)}}};
     auto builder = Marnet::GetBuilder();

@@ -1,6 +1,7 @@
 #include "game/startup/SdkBridges.hpp"
 
 #include "game/foundation/MainThreadDispatcher.hpp"
+#include "game/startup/profile/UserModel.hpp"
 #include "services/adjust/Adjust.hpp"
 #include "services/admost/Admost.hpp"
 #include "services/facebook/Facebook.hpp"
@@ -32,6 +33,22 @@ void AfterConsent(Jorbitt::ILog& log, const std::string& bridge, std::function<v
   manager.WhenReady([start](InitializationResult) { start(); });
 }
 
+// The attribution id is made for advertising. It goes out once the player allows it, which may be much later.
+void HandOnId(Jorbitt::ILog& log, const std::string& templateId, const std::string& what,
+              std::function<void(const std::string&)> give) {
+  auto isDone = std::make_shared<bool>(false);
+  auto tryIt = [=, &log] {
+    if (*isDone || DataUsageConsentManager::GetConsent(templateId) != UserResponse::Yes) return;
+    *isDone = true;
+    Adjust::Instance().GetAdid([=, &log](const std::string& id) {
+      give(id);
+      log.Debug(what + ": " + Core::Models::UserModel::ShortId(id));
+    });
+  };
+  DataUsageConsentManager::Instance().WhenReady([tryIt](InitializationResult) { tryIt(); });
+  DataUsageConsentManager::ConsentUpdated.Add(NoOwner, tryIt);
+}
+
 }  // namespace
 
 void AdmostBridge::OnInitialize(ResultCallback report) {
@@ -56,9 +73,10 @@ void AdmostBridge::StartSdk() {
   auto consent = DataUsageConsentManager::GetConsent(ADMOST_TEMPLATE_ID);
   if (consent != UserResponse::Unknown) start.userConsent = Flag(consent == UserResponse::Yes);
   Logger().Info("Admost consent: " + EnumName(consent));
-  auto area = DataUsageConsentManager::CurrentArea();
-  start.subjectToGdpr = Flag(area == Core::Area::EuropeEconomicArea);
-  start.subjectToCcpa = Flag(area == Core::Area::California);
+  if (auto area = DataUsageConsentManager::KnownArea()) {
+    start.subjectToGdpr = Flag(area == Core::Area::EuropeEconomicArea);
+    start.subjectToCcpa = Flag(area == Core::Area::California);
+  }
 
   Admost::Instance().Start(start, [this](bool success, const std::string& error) {
     if (!success) {
@@ -67,10 +85,8 @@ void AdmostBridge::StartSdk() {
     }
     Logger().Info("OnInitialized");
     setResult(InitializationResult::Initialized);
-    Adjust::Instance().GetAdid([this](const std::string& id) {
-      Admost::Instance().SetAdjustUserId(id);
-      Logger().Debug("Admost SDK adjust user id: " + id);
-    });
+    HandOnId(Logger(), ADMOST_TEMPLATE_ID, "Admost SDK adjust user id",
+             [](const std::string& id) { Admost::Instance().SetAdjustUserId(id); });
   });
 }
 
@@ -82,7 +98,6 @@ void FacebookBridge::OnInitialize(ResultCallback report) {
 void FacebookBridge::StartSdk() {
   auto& sdk = Facebook::Instance();
   if (sdk.IsInitialized()) {
-    sdk.ActivateApp();
     ApplyConsent();
     return Report(true);
   }
@@ -90,7 +105,7 @@ void FacebookBridge::StartSdk() {
   sdk.Init([this] {
     MainThread::Post([this] {
       bool success = Facebook::Instance().IsInitialized();
-      if (success) Facebook::Instance().ActivateApp(), ApplyConsent();
+      if (success) ApplyConsent();
       Report(success);
     });
   });
@@ -112,6 +127,8 @@ void FacebookBridge::ApplyConsent() {
   auto response = DataUsageConsentManager::GetConsent(FacebookTemplate);
   if (response != UserResponse::Unknown) consent = response == UserResponse::Yes;
   if (consent) Facebook::Instance().SetAdvertiserTrackingEnabled(*consent);
+  // The first event it gets, so not before the answer.
+  if (consent.value_or(false) && !std::exchange(isActivated, true)) Facebook::Instance().ActivateApp();
   Logger().Info("Facebook consent: " + (consent ? TextOf(*consent) : "Unknown"));
 }
 
@@ -151,10 +168,8 @@ void FirebaseBridge::SetUpCrashReports() {
     ApplyConsent();
     DataUsageConsentManager::ConsentUpdated.Add(this, &FirebaseBridge::ApplyConsent);
   });
-  Adjust::Instance().GetAdid([this](const std::string& id) {
-    Crashlytics::Instance().SetUserId(id);
-    Logger().Debug("Crashlytics user ID: " + id);
-  });
+  HandOnId(Logger(), CrashlyticsTemplate, "Crashlytics user ID",
+           [](const std::string& id) { Crashlytics::Instance().SetUserId(id); });
   Logger().Info("Crashlytics initialization completed.");
 }
 
@@ -186,10 +201,9 @@ Routine EngineServicesBridge::StartServices() {
     co_return setResult(InitializationResult::FailedToInitialize);
   }
   setResult(InitializationResult::Initialized);
-  Adjust::Instance().GetAdid([this](const std::string& id) {
-    OnlineServices::Instance().SetExternalUserId(id);
-    Logger().Debug("Online services external user id: " + id);
-  });
+  // They have no entry of their own at the consent platform: what the player says of the ad network holds.
+  HandOnId(Logger(), AdmostBridge::ADMOST_TEMPLATE_ID, "Online services external user id",
+           [](const std::string& id) { OnlineServices::Instance().SetExternalUserId(id); });
 }
 
 }  // namespace PellucorGames::Startup

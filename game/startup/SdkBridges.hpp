@@ -49,6 +49,7 @@ class FacebookBridge : public Jorbitt::SDKBridge<FacebookBridge> {
 
   ResultCallback setResult;
   std::optional<bool> consent;
+  bool isActivated = false;
 };
 
 // The app that all Firebase services wait for, and its crash reports.

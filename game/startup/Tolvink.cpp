@@ -16,9 +16,6 @@ using Jorbitt::InitializationResult;
 namespace {
 
 constexpr const char *DefaultStore = "tolvink", *PayloadKey = "inventory";
-[[maybe_unused]] const bool areKnown = CrodleModule::ObjectGraph::Know<InventoryEntry>() &&
-                                       CrodleModule::ObjectGraph::Know<List<InventoryEntry>>() &&
-                                       CrodleModule::ObjectGraph::Know<InventoryPayload>();
 
 struct DefaultDataStore : ITolvinkDataStore {
   Ref<CrodleModule::Crodle> GetCrodle(CrodleModule::CrodleErrorHandler onError) override {
@@ -71,7 +68,9 @@ void Tolvink::OnInitialize(Jorbitt::ResultCallback setResult) {
   store = dataStore->GetCrodle(
       [](CrodleModule::CrodleError error) { Log().Error("Error loading tolvink crodle: " + EnumName(error)); });
   Inventory.Clear();
-  for (auto& entry : store->Get<InventoryPayload>(PayloadKey).items) {
+  InventoryPayload payload;
+  Guarded("inventory", [&] { payload = store->Get<InventoryPayload>(PayloadKey); });
+  for (auto& entry : payload.items) {
     auto item = ItemDatabase::Find(entry.itemId);
     if (!item) continue;
     Log().DebugFormat("Load inventory entry: {0} - {1}", entry.itemId, entry.quantity);
@@ -118,7 +117,7 @@ bool Tolvink::TryAddItem(const std::string& itemId, int quantity, int& addedQuan
   int before = std::exchange(entry.quantity, std::clamp(Sum(entry.quantity, quantity), 0, most));
   addedQuantity = std::max(0, entry.quantity - before);
   if (addedQuantity == 0) return false;
-  ItemAdded.Raise(itemId, addedQuantity);
+  ItemAdded.RaiseGuarded(itemId, addedQuantity);
   SaveIfAutomatic();
   return true;
 }
@@ -135,7 +134,7 @@ bool Tolvink::TryRemoveItem(const std::string& itemId, int quantity, int& delta)
   int before = std::exchange(entry.quantity, std::max(0, entry.quantity - quantity));
   delta = std::max(0, before - entry.quantity);
   if (delta == 0) return false;
-  ItemRemoved.Raise(itemId, delta);
+  ItemRemoved.RaiseGuarded(itemId, delta);
   SaveIfAutomatic();
   return true;
 }

@@ -15,7 +15,7 @@ List<Configs::FooterElementType> FooterHelper::FooterElements() {
   return Config() ? Config()->GetList() : List<Configs::FooterElementType>();
 }
 bool FooterHelper::IsFooterEnabled() {
-  return footer && footer->isFooterButtonsPanelActive && Managers::RemoteConfigManager::IsRevisedUI();
+  return footer && footer->IsFooterButtonsPanelActive() && Managers::RemoteConfigManager::IsRevisedUI();
 }
 bool FooterHelper::FooterHasElement(Configs::FooterElementType type) {
   return IsFooterEnabled() && FooterElements().Contains(type);

@@ -49,6 +49,7 @@ const OrderedMap<GuiState, UIManager::Opening>& UIManager::Openings() {
       {Prodigy, {"ProdigyInfoControllerRevised", Unmounts}},
       {LevelStart, {"LevelStartPanelControllerRevised"}},
       {GiftBox, {"GiftBoxPanelControllerRevised", Unmounts}},
+      {MultiGiftBox, {"MultiGiftBoxPanelController", Unmounts}},
       {LuckyWheel, {"LuckyWheelControllerRevised", Unmounts}},
       {EndGameCrossPromo, {"EndGameCrossPromoControllerRevised", Unmounts}},
       {LeaderBoard, {"LeaderBoardController", Unmounts}},
@@ -93,7 +94,7 @@ UIManager::Opening UIManager::OpeningOf(GuiState state) const {
     return {"BonusMainControllerRevised" + family, ClosesTop | Unmounts};
   }
   if (state == GuiState::RazovuJourney && !HasAsset("RazovuJourneyIntroController"))
-    return {"LevelStartPanelController"};
+    return {"LevelStartPanelControllerRevised"};
   return Openings().Get(state, {Placeholder, Loose | Unmounts});
 }
 
@@ -156,7 +157,7 @@ const List<Ref<Canvas>>& UIManager::AllCanvases() {
 bool UIManager::TrySetResetButton(bool active, bool small) { return GameScreen()->TrySetResetButton(active, small); }
 bool UIManager::TrySetHomeButton(bool active, bool small) { return GameScreen()->TrySetHomeButton(active, small); }
 bool UIManager::IsFooterActive() const { return headerFooter && headerFooter->IsFooterActive(); }
-bool UIManager::IsFooterLocked() const { return headerFooter && headerFooter->IsLocked; }
+bool UIManager::IsFooterLocked() const { return headerFooter && headerFooter->IsLocked(); }
 Ref<SceneObject> UIManager::HeaderIconMoveTarget() const {
   return headerFooter ? headerFooter->IconMoveTarget : nullptr;
 }
@@ -173,7 +174,7 @@ bool UIManager::TryUnsubscribeToHeaderShopButton(const std::string& name) {
   return headerFooter && headerFooter->TrySetShopButtonActive(name, false, false);
 }
 void UIManager::SetIsFooterLocked(bool on) {
-  if (headerFooter) headerFooter->IsLocked = on;
+  if (headerFooter) headerFooter->SetIsLocked(on);
 }
 
 // States.
@@ -263,7 +264,8 @@ Ref<Controller> UIManager::OpenState(GuiState state) {
   if (opening.Has(ClosesTop)) {
     auto top = ActiveStack()->Peek();
     if (state == GuiState::SpecialLevelMain) MainScreen()->Close();
-    top.Close();
+    // The home screen stays in sight behind a popup.
+    if (top.Instance != Ref<Controller>(mainScreen)) top.Close();
   }
   auto opened = isStacked ? OpenStacked(state, opening.asset, opening.Has(GivesWay)) : OpenAsset(opening.asset);
   if (opened && opening.Has(Unmounts)) opened->SetToUnmountOnClose = true;

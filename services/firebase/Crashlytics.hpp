@@ -9,7 +9,7 @@ class Crashlytics : public StandIn {
  public:
   static Crashlytics& Instance();
 
-  bool collects = true;
+  bool collects = false;  // as the application declares it: nothing before the player's answer
   void SetUserId(const std::string& id) { Record("SetUserId", id); }
   void Log(const std::string& line) { Record("Log", line); }
   void SetCustomKey(const std::string& key, const std::string& value) { Record("SetCustomKey", key, value); }

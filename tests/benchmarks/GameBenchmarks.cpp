@@ -10,6 +10,7 @@
 #include "engine/data/Preferences.hpp"
 #include "game/foundation/crodle/Crodle.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/StartUpTable.hpp"
 #include "game/startup/Tolvink.hpp"
@@ -30,6 +31,7 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 using namespace PellucorGames;
+using Core::Managers::LevelManager;
 using Core::Managers::ProfileManager;
 using Core::UI::UIManager;
 
@@ -88,7 +90,12 @@ void ChangeProfile(benchmark::State& state) {
 BENCHMARK(ChangeProfile)->Unit(benchmark::kMicrosecond);
 
 void ShowMap() {
-  if (!UIManager::Instance()) Scenes::ShowFirst(1);
+  if (!UIManager::Instance()) {
+    ProfileManager::Instance()->SetImportedUser(std::make_shared<Core::Models::UserModel>());
+    // The very first start would open a level.
+    Preferences::SetInt("PlayerPrefKeyIsFirstLevelPlayed", 1);
+    Scenes::ShowFirst(1);
+  }
   Engine::Step(5);
 }
 
@@ -106,10 +113,7 @@ void OpenAndClosePopup(benchmark::State& state) {
 }
 BENCHMARK(OpenAndClosePopup)->Unit(benchmark::kMicrosecond);
 
-void FrameWithPopup(benchmark::State& state) {
-  ShowMap();
-  auto popup = UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame);
-  Engine::Run(1);
+void MeasureFrames(benchmark::State& state) {
   Engine::draws = true;
   Engine::Step();
   int64_t before = allocations;
@@ -117,10 +121,42 @@ void FrameWithPopup(benchmark::State& state) {
   Engine::draws = false;
   state.counters["allocations"] =
       benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+}
+
+void FrameWithPopup(benchmark::State& state) {
+  ShowMap();
+  auto popup = UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame);
+  Engine::Run(1);
+  MeasureFrames(state);
   UIManager::Finish(popup);
   Engine::Run(0.3f);
 }
 BENCHMARK(FrameWithPopup)->Unit(benchmark::kMicrosecond);
+
+void ShowLevel() {
+  ShowMap();
+  static bool isReady = (LevelManager::Instance()->Initialize(nullptr), true);
+  benchmark::DoNotOptimize(isReady);
+  LevelManager::PlayLevel(1);
+  Engine::Run(2);
+}
+
+void FrameInLevel(benchmark::State& state) {
+  ShowLevel();
+  MeasureFrames(state);
+  UIManager::Instance()->ReturnToMap();
+}
+BENCHMARK(FrameInLevel)->Unit(benchmark::kMicrosecond);
+
+// While it celebrates: that takes six seconds.
+void FrameOfWinPanel(benchmark::State& state) {
+  ShowLevel();
+  UIManager::Instance()->SetGuiState(Core::GuiState::Win);
+  Engine::Run(0.5f);
+  MeasureFrames(state);
+  UIManager::Instance()->ReturnToMap();
+}
+BENCHMARK(FrameOfWinPanel)->Iterations(300)->Unit(benchmark::kMicrosecond);
 
 // Processor time from the first start-up hook to the released map, as at any start but the first.
 void StartGame(benchmark::State& state) {

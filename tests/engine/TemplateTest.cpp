@@ -237,7 +237,7 @@ TEST_F(TemplateTest, AddressesAnswerOnALaterFrame) {
   bool answered = false;
   Assets::Make("nowhere", nullptr, [&](Ref<SceneObject> made) { answered = !made; });
   EXPECT_FALSE(answered);
-  Engine::Step();
+  Engine::Run(0.1f);
   EXPECT_TRUE(answered);
   answered = false;
   Assets::Locate(std::string(5000, 'x'), [&](List<std::string> found) { answered = found.empty(); });

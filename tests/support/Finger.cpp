@@ -34,7 +34,8 @@ Ref<SceneObject> Find(const std::string& path) {
 Vector2 MiddleOf(const std::string& path) {
   auto object = Find(path);
   for (auto& picture : FindAll<WorldPicture>())
-    if (auto world = WorldPlace::Of(*picture->camera->object).root; world && object->IsBelow(*world))
+    if (auto world = picture->camera ? WorldPlace::Of(*picture->camera->object).root : nullptr;
+        world && object->IsBelow(*world))
       return picture->ToScreen(object->WorldPosition());
   return object->ToWorld(object->LocalCorner() + object->Size() / 2);
 }

@@ -46,18 +46,24 @@ bool Game::PlayUntil(std::function<bool()> test, float limit) {
   return false;
 }
 
-float Game::ReachMap(float limit) {
+void Game::AnswerQuestions() {
   auto isThere = [](const char* button) {
     for (auto scene : Scenes::All())
       for (auto root : scene->roots)
         if (root->IsActiveInHierarchy() && root->Child(button)) return true;
     return false;
   };
+  for (auto button : {"Panel/Confirm", "Card/Accept"})
+    if (isThere(button)) finger.Tap(button);
+}
+
+float Game::ReachMap(float limit) {
   for (float seconds = 0; seconds < limit; seconds += 0.5f) {
     if (IsInLevel()) Core::UI::UIManager::Instance()->ReturnToMap();
-    if (IsOnMap()) return seconds;
-    for (auto button : {"Panel/Confirm", "Card/Accept"})
-      if (isThere(button)) finger.Tap(button);
+    bool hasPresent = Core::UI::UIManager::CurrentState() == Core::GuiState::DailyBonus;
+    if (IsOnMap() && !hasPresent) return seconds;
+    if (hasPresent) finger.Tap("ClaimButton");
+    AnswerQuestions();
     Engine::Run(0.5f);
   }
   return -1;

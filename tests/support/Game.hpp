@@ -13,8 +13,10 @@ bool Run(std::function<void()> play);
 
 // Brings up the splash screen.
 void Begin();
-// Plays on until the map is there, answers what is asked on the way and leaves the level with which a first start
-// begins. Gives the seconds, or -1 after the limit.
+// What a first start asks before it goes on, if anything is asked now.
+void AnswerQuestions();
+// Plays on until the map is there, answers what is asked on the way, leaves the level with which a first start begins
+// and takes the day's present. Gives the seconds, or -1 after the limit.
 float ReachMap(float limit = 60);
 bool IsOnMap();
 bool IsInLevel();

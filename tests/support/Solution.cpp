@@ -6,6 +6,7 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
+#include "engine/text/Text.hpp"
 #include "engine/touch/Device.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -30,6 +31,7 @@ struct Player {
     std::erase(words, "");
     auto& what = words[0];
     if (what == "tap") finger.Tap(Word(1));
+    else if (what == "choose") finger.TapAt(PlaceOfText(Trim(line.substr(what.size()))));
     else if (what == "hold") finger.Press(MiddleOf(Word(1))), Engine::Run(Number(2)), finger.Lift();
     else if (what == "swipe") Swipe();
     else if (what == "draw") Draw();
@@ -51,6 +53,11 @@ struct Player {
     double number = 0;
     return ParseDouble(Word(i), number) ? static_cast<float>(number)
                                         : throw InvalidArgument("\"" + Word(i) + "\" is no number");
+  }
+  static Vector2 PlaceOfText(const std::string& text) {
+    for (auto& shown : FindAll<TextGraphic>())
+      if (shown->text == text) return shown->object->WorldPosition();
+    throw InvalidArgument("nowhere stands \"" + text + "\"");
   }
   // A place beside the thing's middle, in units of the canvas.
   Vector2 Beside(int from) {

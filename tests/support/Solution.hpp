@@ -5,6 +5,7 @@
 // Plays the steps that stand beside a level, one a line:
 //   tap NAME                 hold NAME SECONDS          swipe NAME X Y     (by so many units of the canvas)
 //   drag NAME TARGET [SECONDS]                          press NAME / move NAME / lift     (a second finger)
+//   choose TEXT              taps where this text stands
 //   draw NAME X Y X Y ...    one stroke around NAME's middle
 //   wait SECONDS             shake                      turn Portrait|UpsideDown|Left|Right|FaceUp|FaceDown
 //   expect open|failed|solved                           what the level has reported so far

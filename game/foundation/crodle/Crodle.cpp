@@ -67,20 +67,18 @@ class CrodlePersistentPath : public Crodle {
 
   void Load() {
     std::string bytes;
-    bool isRead = Guarded(id, [&] {
+    isReadable = Guarded(id, [&] {
       if (Files::Exists(Path())) bytes = Files::Read(Path());
     });
     Logger().DebugFormat("Path: {0}", Path());
-    if ((isRead && bytes.empty()) || FromBytes(bytes)) return;
+    if (bytes.empty() || FromBytes(bytes)) return;
     std::error_code ignored;
-    auto kept = Path() + DamagedEnding;
-    // What cannot be read today cannot be copied either, but may be sound.
-    if (isRead) std::filesystem::copy_file(Path(), kept, std::filesystem::copy_options::overwrite_existing, ignored);
-    else std::filesystem::rename(Path(), kept, ignored);
+    std::filesystem::copy_file(Path(), Path() + DamagedEnding, std::filesystem::copy_options::overwrite_existing,
+                               ignored);
   }
 
   void Save() override {
-    auto bytes = ToBytes();
+    auto bytes = isReadable ? ToBytes() : "";
     if (bytes.empty()) return;
     try {
       Files::Write(Path(), bytes);
@@ -88,6 +86,9 @@ class CrodlePersistentPath : public Crodle {
       Logger().Error("CrodlePersistentPath.Save() operation raised an error.", fault);
     }
   }
+
+ private:
+  bool isReadable = true;  // what cannot be read today may be sound, and is not written over
 };
 
 template <class T>
@@ -148,7 +149,8 @@ bool Crodle::FromBytes(std::string_view bytes) {
 
 std::string Crodle::ToBytes() {
   try {
-    return Encryptor::Encrypt(ObjectGraph::Write(values), Jorbitt::FoundationSettings::Get().StorePassPhrase);
+    auto tell = [this](const std::exception& fault) { Report("A value is not saved", fault); };
+    return Encryptor::Encrypt(ObjectGraph::Write(values, tell), Jorbitt::FoundationSettings::Get().StorePassPhrase);
   } catch (const std::exception& fault) {
     Report("Error occured at serialization process", fault);
     return {};

@@ -27,7 +27,10 @@ class Crodle : public Shared {
   template <class T>
   T Get(const std::string& key, T defaultValue = {}) const {
     auto value = values.Find(key);
-    return value ? (value->IsAbsent() ? T{} : value->Get<T>()) : defaultValue;
+    if (!value) return defaultValue;
+    T result{};
+    if (!value->IsAbsent()) ObjectGraph::Convert(*value, TypeOf<T>(), &result);
+    return result;
   }
   // As it is stored; absent for a missing key too.
   Value GetValue(const std::string& key) const { return values.Get(key, {}); }

@@ -1,8 +1,8 @@
 #include "game/foundation/crodle/ObjectGraph.hpp"
 
 #include <cstring>
-#include <map>
 
+#include "engine/core/Log.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/time/Date.hpp"
 
@@ -31,12 +31,8 @@ enum Primitive : uint8_t {
 constexpr uint8_t ObjectMember = 2;  // members are declared as objects: each value says what it is
 // Long enough to fill the first cipher block: a change there would not spoil the blocks after it.
 constexpr const char* RootName = "StoredValues";
-constexpr int DeepestNesting = 16;
-
-std::map<std::string, const Type*>& Known() {
-  static auto& known = *new std::map<std::string, const Type*>;
-  return known;
-}
+constexpr int DeepestNesting = 32;  // a list in a record takes two
+constexpr const char *ItemsName = "items", *KeysName = "keys", *NumberName = "value";
 
 [[noreturn]] void Refuse(const std::string& why) { throw BadFormat("the store is damaged: " + why); }
 
@@ -80,49 +76,32 @@ class Writer {
   }
   void PutTextObject(const std::string& text) { Put(Text), PutObjectId(), PutText(text); }
 
-  void PutValue(const Type& type, const void* value) {
-    if (auto primitive = PrimitiveOf(type.kind)) {
-      Put(Boxed), Put(primitive);
-      if (type.kind == Kind::Date) Put(static_cast<const Date*>(value)->ToBinary());
-      else if (type.kind == Kind::Bool) Put(static_cast<uint8_t>(*static_cast<const bool*>(value)));
-      else
-        bytes.append(static_cast<const char*>(value),
-                     primitive == Int32 || primitive == UInt32 || primitive == Float ? 4 : 8);
-    } else if (type.kind == Kind::Text) {
-      PutTextObject(*static_cast<const std::string*>(value));
-    } else if (type.kind == Kind::Value) {
-      auto& content = *static_cast<const Value*>(value);
-      if (content.IsAbsent()) Put(None);
-      else PutValue(*content.ExactType(), content.Data());
-    } else {
-      PutObject(type, value);
-    }
+  // Only what ToStored gives.
+  void PutValue(const Value& value) {
+    if (value.IsAbsent()) return Put(None);
+    if (value.Is<std::string>()) return PutTextObject(value.Get<std::string>());
+    if (value.Is<StoredRecord>()) return PutRecord(*static_cast<const StoredRecord*>(value.Data()));
+    if (value.Is<List<Value>>()) return PutRow(*static_cast<const List<Value>*>(value.Data()));
+    auto& type = *value.ExactType();
+    auto primitive = PrimitiveOf(type.kind);
+    Put(Boxed), Put(primitive);
+    if (type.kind == Kind::Date) Put(value.Get<Date>().ToBinary());
+    else if (type.kind == Kind::Bool) Put(static_cast<uint8_t>(value.Get<bool>()));
+    else
+      bytes.append(static_cast<const char*>(value.Data()),
+                   primitive == Int32 || primitive == UInt32 || primitive == Float ? 4 : 8);
   }
 
  private:
-  void PutObject(const Type& type, const void* value) {
-    if (!Known().contains(type.Name())) throw NotSupported("a store cannot keep a " + type.Name());
-    if (type.kind == Kind::Enum) {
-      BeginClass(type.Name(), {"value"});
-      auto number = static_cast<int32_t>(type.number(value));
-      PutValue(TypeOf<int32_t>(), &number);
-    } else if (type.kind == Kind::List || type.kind == Kind::Map) {
-      BeginClass(type.Name(), type.key ? std::vector<std::string>{"keys", "items"} : std::vector<std::string>{"items"});
-      if (type.key) PutRow(*type.key, type.count(value), [&](int i) { return type.keyAt(value, i); });
-      PutRow(*type.element, type.count(value), [&](int i) { return type.at(value, i); });
-    } else if (auto table = type.FindTable(); table && type.kind == Kind::Record) {
-      std::vector<std::string> names;
-      for (auto& member : table->members) names.push_back(member.name);
-      BeginClass(type.Name(), names);
-      for (auto& member : table->members) PutValue(*member.type, member.In(value));
-    } else {
-      throw NotSupported("a store cannot keep a " + type.Name());
-    }
+  void PutRecord(const StoredRecord& record) {
+    std::vector<std::string> names;
+    for (auto& [name, value] : record.members) names.push_back(name);
+    BeginClass(record.name, names);
+    for (auto& [name, value] : record.members) PutValue(value);
   }
-  template <class F>
-  void PutRow(const Type& element, int count, F at) {
-    Put(ObjectRow), PutObjectId(), Put<int32_t>(count);
-    for (int i = 0; i < count; ++i) PutValue(element, at(i));
+  void PutRow(const List<Value>& row) {
+    Put(ObjectRow), PutObjectId(), Put<int32_t>(row.Count());
+    for (auto& value : row) PutValue(value);
   }
 
   int32_t lastId = 0;
@@ -192,7 +171,8 @@ class Reader {
       case None: return {};
       case Boxed: return TakePrimitive();
       case Text: ExpectObjectId(); return TakeText();
-      case Class: return TakeObject();
+      case Class:
+      case ObjectRow: return TakeNested(record);
       default: Refuse("unknown record " + std::to_string(record));
     }
   }
@@ -215,56 +195,23 @@ class Reader {
       default: Refuse("unknown type " + std::to_string(type));
     }
   }
-  Value TakeObject() {
+  Value TakeNested(uint8_t record) {
     if (++depth > DeepestNesting) Refuse("it is nested too deeply");
-    std::vector<std::string> members;
-    auto name = TakeClassBody(members);
-    auto known = Known().find(name);
-    if (known == Known().end()) Refuse("unknown record \"" + name + "\"");
-    auto& type = *known->second;
-    auto value = type.make();
-    if (type.kind == Kind::Enum) {
-      ExpectMembers(members, {"value"});
-      type.setNumber(value.get(), TakeValue().Get<int32_t>());
-    } else if (type.kind == Kind::Record) {
-      TakeMembers(type, members, value.get());
-    } else {
-      ExpectMembers(members, type.key ? std::vector<std::string>{"keys", "items"} : std::vector<std::string>{"items"});
-      std::vector<std::shared_ptr<void>> keys, items;
-      if (type.key) keys = TakeRow(*type.key);
-      items = TakeRow(*type.element);
-      if (type.key && keys.size() != items.size()) Refuse("keys and values do not match");
-      for (size_t i = 0; i < items.size(); ++i)
-        type.key ? type.put(value.get(), keys[i].get(), items[i].get()) : type.append(value.get(), items[i].get());
-    }
+    Value value = record == ObjectRow ? Value(TakeRow()) : Value(TakeRecord());
     --depth;
-    return Value::FromData(type, value.get());
+    return value;
   }
-  void ExpectMembers(const std::vector<std::string>& members, const std::vector<std::string>& expected) {
-    if (members != expected) Refuse("a record has other members");
+  StoredRecord TakeRecord() {
+    std::vector<std::string> names;
+    StoredRecord record{TakeClassBody(names), {}};
+    for (auto& name : names) record.members.Set(name, TakeValue());
+    return record;
   }
-  // Members that a later version has no use for are passed over, new ones keep their defaults.
-  void TakeMembers(const Type& type, const std::vector<std::string>& members, void* record) {
-    auto table = type.FindTable();
-    for (auto& name : members) {
-      auto value = TakeValue();
-      if (auto member = table->Find(name)) Assign(*member->type, member->In(record), value);
-    }
-  }
-  std::vector<std::shared_ptr<void>> TakeRow(const Type& element) {
-    Expect<uint8_t>(ObjectRow, "record");
+  List<Value> TakeRow() {
     ExpectObjectId();
-    std::vector<std::shared_ptr<void>> row(static_cast<size_t>(TakeCount()));
-    for (auto& item : row) {
-      item = element.make();
-      Assign(element, item.get(), TakeValue());
-    }
+    List<Value> row(static_cast<size_t>(TakeCount()));
+    for (auto& item : row) item = TakeValue();
     return row;
-  }
-  void Assign(const Type& type, void* target, const Value& value) {
-    if (type.kind == Kind::Value) *static_cast<Value*>(target) = value;
-    else if (value.ExactType() && *value.ExactType()->info == *type.info) type.assign(target, value.Data());
-    else Refuse("a value is no " + type.Name());
   }
 
   std::string_view rest;
@@ -272,21 +219,109 @@ class Reader {
   int depth = 0;
 };
 
-}  // namespace
+// What a typed value looks like in a store: single values as they are, everything else as records and rows of them.
+Value ToStored(const Type& type, const void* value, int depth);
 
-bool ObjectGraph::Know(const Type& type) {
-  Known()[type.Name()] = &type;
-  return true;
+template <class F>
+Value StoredRow(const Type& element, int count, F at, int depth) {
+  List<Value> row;
+  for (int i = 0; i < count; ++i) row.push_back(ToStored(element, at(i), depth + 1));
+  return row;
 }
 
-std::string ObjectGraph::Write(const StoredValues& values) {
+Value ToStored(const Type& type, const void* value, int depth) {
+  if (depth > DeepestNesting) throw NotSupported("a store cannot keep what is nested so deeply");
+  if (type.kind == Kind::Text || PrimitiveOf(type.kind)) return Value::FromData(type, value);
+  if (type.kind == Kind::Value) {
+    auto& content = *static_cast<const Value*>(value);
+    return content.IsAbsent() ? Value() : ToStored(*content.ExactType(), content.Data(), depth);
+  }
+  if (*type.info == typeid(StoredRecord)) return Value::FromData(type, value);  // read, and never asked for
+  StoredRecord record{type.Name(), {}};
+  if (type.kind == Kind::Enum) {
+    record.members.Set(NumberName, static_cast<int32_t>(type.number(value)));
+  } else if (type.kind == Kind::List || type.kind == Kind::Map) {
+    int count = type.count(value);
+    if (type.key)
+      record.members.Set(KeysName, StoredRow(
+                                       *type.key, count, [&](int i) { return type.keyAt(value, i); }, depth + 1));
+    record.members.Set(ItemsName, StoredRow(
+                                      *type.element, count, [&](int i) { return type.at(value, i); }, depth + 1));
+  } else if (auto table = type.FindTable(); table && type.kind == Kind::Record) {
+    for (auto& member : table->members)
+      record.members.Set(member.name, ToStored(*member.type, member.In(value), depth + 1));
+  } else {
+    throw NotSupported("a store cannot keep a " + type.Name());
+  }
+  return record;
+}
+
+const List<Value>& RowOf(const StoredRecord& record, const char* name, const Value& value, const Type& type) {
+  auto row = record.members.Find(name);
+  if (!row || !row->Is<List<Value>>()) ThrowWrongType(value, type);
+  return *static_cast<const List<Value>*>(row->Data());
+}
+
+// Members that this version has no use for are passed over; new ones, and those that changed their type, keep their
+// defaults.
+void ConvertMembers(const StoredRecord& record, const Table& table, void* target) {
+  for (auto& member : table.members) {
+    auto value = record.members.Find(member.name);
+    if (!value || (value->IsAbsent() && member.type->kind != Kind::Value)) continue;
+    try {
+      ObjectGraph::Convert(*value, *member.type, member.In(target));
+    } catch (const FailedCast& fault) {
+      Log::Error("Crodle", record.name + "." + member.name + ": " + fault.what());
+    }
+  }
+}
+
+bool HasAnyOf(const StoredRecord& record, const Table& table) {
+  for (auto& [name, value] : record.members)
+    if (table.Find(name)) return true;
+  return false;
+}
+
+}  // namespace
+
+void ObjectGraph::Convert(const Value& value, const Type& type, void* target) {
+  if (type.kind == Kind::Value) return type.assign(target, &value);
+  if (value.ExactType() && *value.ExactType()->info == *type.info) return type.assign(target, value.Data());
+  if (!value.Is<StoredRecord>()) ThrowWrongType(value, type);
+  auto& record = *static_cast<const StoredRecord*>(value.Data());
+  auto table = type.FindTable();
+  if (type.kind == Kind::Enum) {
+    auto number = record.members.Find(NumberName);
+    if (!number || !number->Is<int32_t>()) ThrowWrongType(value, type);
+    type.setNumber(target, number->Get<int32_t>());
+  } else if (type.kind == Kind::List || type.kind == Kind::Map) {
+    auto& items = RowOf(record, ItemsName, value, type);
+    auto keys = type.key ? &RowOf(record, KeysName, value, type) : nullptr;
+    if (keys && keys->Count() != items.Count()) ThrowWrongType(value, type);
+    auto row = type.make();
+    for (int i = 0; i < items.Count(); ++i) {
+      auto item = type.element->make(), key = keys ? type.key->make() : nullptr;
+      Convert(items[i], *type.element, item.get());
+      if (keys) Convert((*keys)[i], *type.key, key.get());
+      keys ? type.put(row.get(), key.get(), item.get()) : type.append(row.get(), item.get());
+    }
+    type.assign(target, row.get());
+  } else if (type.kind == Kind::Record && table && HasAnyOf(record, *table)) {
+    ConvertMembers(record, *table, target);
+  } else {
+    ThrowWrongType(value, type);
+  }
+}
+
+std::string ObjectGraph::Write(const StoredValues& values, const std::function<void(const std::exception&)>& onFault) {
+  StoredRecord root{RootName, {}};
+  for (auto& [key, value] : values) try {
+      root.members.Set(key, ToStored(TypeOf<Value>(), &value, 0));
+    } catch (const std::exception& fault) {
+      onFault(Fault("\"" + key + "\": " + fault.what()));
+    }
   Writer writer;
-  writer.PutHeader();
-  std::vector<std::string> keys;
-  for (auto& [key, value] : values) keys.push_back(key);
-  writer.BeginClass(RootName, keys);
-  for (auto& [key, value] : values) writer.PutValue(TypeOf<Value>(), &value);
-  writer.Put(End);
+  writer.PutHeader(), writer.PutValue(root), writer.Put(End);
   return writer.bytes;
 }
 
@@ -297,7 +332,6 @@ StoredValues ObjectGraph::Read(std::string_view bytes) {
   if (reader.TakeClass(keys) != RootName) Refuse("it holds no map");
   StoredValues values;
   for (auto& key : keys) values.Set(key, reader.TakeValue());
-  if (values.Count() != static_cast<int>(keys.size())) Refuse("a key stands twice");
   reader.ExpectEnd();
   return values;
 }

@@ -152,6 +152,7 @@ bool Dreskel::TryGetAudioSource(const std::string& id, Ref<SoundSource>& source)
 void Dreskel::ReleaseAudioSource(Ref<SoundSource> source) {
   if (!source) return Log().Error("Audio source is null");
   auto name = source->object->name;
+  ++uses[source->Serial()];
   pool.Release(source->object);
   Log().Verbose(name + " is released to AudioSourcePools");
 }
@@ -159,8 +160,9 @@ void Dreskel::ReleaseAudioSource(Ref<SoundSource> source) {
 Routine Dreskel::PlayAndRelease(Ref<SoundSource> source) {
   Log().Verbose(source->object->name + " is playing");
   source->Play();
+  int use = uses[source->Serial()];
   co_await RealSeconds{source->clip->length};
-  if (!source) co_return;
+  if (!source || uses[source->Serial()] != use) co_return;  // released early, and perhaps somebody else's by now
   Log().Verbose(source->object->name + " is stopped playing");
   ReleaseAudioSource(source);
 }

@@ -112,6 +112,7 @@ class Dreskel : public Jorbitt::Module<Dreskel, DreskelConfig, DreskelDebugger> 
   static Routine PlayAndRelease(Ref<SoundSource> source);
   static inline Core::Utility::SceneObjectPool pool;
   static inline bool hasPool = false;
+  static inline std::unordered_map<int64_t, int> uses;  // of each pooled source, by its serial number
 };
 
 class DreskelDebugger : public Jorbitt::ModuleDebugger<DreskelDebugger, Dreskel, DreskelConfig> {

@@ -146,7 +146,7 @@ class Glimmet : public Jorbitt::Module<Glimmet, GlimmetConfig, GlimmetDebugger> 
   }
   // The switch, and its announcement.
   static void InvokeLanguageChange(const std::string& code);
-  static void InvokeLanguageChange() { OnLanguageChange.Raise(ActiveLanguageCode); }
+  static void InvokeLanguageChange() { OnLanguageChange.RaiseGuarded(ActiveLanguageCode); }
   // The default font when there is no special one.
   static bool TryGetSpecialFontAsset(const std::string& code, SerializedFontData& font);
 

@@ -45,8 +45,9 @@ bool FindIn(const std::unordered_map<std::string, Texts>& tables, const std::str
 bool LanguageTables::Has(const std::string& code) { return All().languages.contains(code); }
 
 void LanguageTables::Add(const std::string& code, const std::string& lines) {
+  constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
   auto& texts = All().languages[code];
-  for (size_t from = 0; from < lines.size();) {
+  for (size_t from = lines.starts_with(ByteOrderMark) ? ByteOrderMark.size() : 0; from < lines.size();) {
     auto end = std::min(lines.find_first_of("\r\n", from), lines.size());
     AddLine(std::string_view(lines).substr(from, end - from), texts);
     from = end + 1;
@@ -55,7 +56,7 @@ void LanguageTables::Add(const std::string& code, const std::string& lines) {
 
 void LanguageTables::SetCurrent(const std::string& code) {
   All().current = code;
-  changed.Raise();
+  changed.RaiseGuarded();
 }
 
 void LanguageTables::AddSideBySide(const std::string& lines) {

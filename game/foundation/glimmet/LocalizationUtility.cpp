@@ -79,16 +79,6 @@ std::string LocalizationUtility::Shape(const std::string& code, const std::strin
   return RtlText::Shape(text, code != "he");
 }
 
-void LocalizationUtility::FixRtlForRichText(bool isRightToLeft, Ref<RichText> field, const std::string& text) {
-  if (!field || text.empty()) return;
-  if (isRightToLeft) Glimmet::Log().DebugFormat("Fixing Text for {0}", Glimmet::ActiveLanguageCode);
-  field->SetDisplayText(text, isRightToLeft);
-}
-
-void LocalizationUtility::FixRtlForRichText(Ref<RichText> field, const std::string& text) {
-  FixRtlForRichText(IsRtlText(text), field, text);
-}
-
 void LocalizationUtility::FixFormattedNumeralsInRtl(const std::string& code, std::string& text) {
   if (!IsRtlLanguage(code) || text.empty()) return;
   auto codes = Decode(text);

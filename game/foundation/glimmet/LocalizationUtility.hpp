@@ -22,8 +22,7 @@ inline bool IsRtlLanguage(Language language) { return IsRtlLanguage(LanguageInfo
 bool IsRtlText(const std::string& text);
 // Letters joined and in display order, with the digits of the script.
 std::string Shape(const std::string& code, const std::string& text);
-void FixRtlForRichText(bool isRightToLeft, Ref<RichText> field, const std::string& text);
-void FixRtlForRichText(Ref<RichText> field, const std::string& text);
+using engine::FixRtlForRichText;
 // "{٠}" becomes "{0}" again, so that the text can be formatted.
 void FixFormattedNumeralsInRtl(const std::string& code, std::string& text);
 inline void FixFormattedNumeralsInRtl(std::string& text) {

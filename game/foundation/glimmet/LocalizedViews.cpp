@@ -1,5 +1,7 @@
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 
+#include <algorithm>
+
 #include "engine/data/Format.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/glimmet/LocalizationUtility.hpp"
@@ -92,7 +94,7 @@ namespace {
 
 template <class V>
 void Bind(V& view, const std::string& key, Ref<RichText> field) {
-  view.Set(key, [field](bool, const std::string& text) { LocalizationUtility::FixRtlForRichText(field, text); });
+  view.Set(key, [field](bool, const std::string& text) { FixRtlForRichText(field, text); });
 }
 
 void SetFont(const Ref<RichText>& field, const SerializedFontData& font, bool isShared) {
@@ -151,13 +153,27 @@ void GameLocalizedView::Show(const std::string& key, Ref<RichText> field) {
   });
 }
 
+bool AutoLocalizedView::Has(const Items& items, const std::string& key, const Ref<RichText>& field) {
+  return std::any_of(items.begin(), items.end(), [&](auto& item) { return item.Key == key && item.Value == field; });
+}
+
 void AutoLocalizedView::Initialize() {
-  for (auto& item : List<LocalizedItem>(LocalizedTexts)) Show(item.Key, item.Value);
+  for (auto& item : Items(LocalizedTexts)) {
+    if (Has(bound, item.Key, item.Value)) continue;
+    bound.push_back(item);
+    // What was taken from the list stays as it is.
+    auto show = [this, key = item.Key, field = item.Value](bool, const std::string& text) {
+      if (field && Has(LocalizedTexts, key, field)) Core::Utility::UtilityExtensions::CheckAndFixRTL(field, text);
+    };
+    if (subjects.Has(item.Key)) Subscribe(item.Key, show);
+    else Set(item.Key, show);
+  }
 }
 void AutoLocalizedView::OnFontChange(const SerializedFontData& font) {
   for (auto& item : LocalizedTexts) SetFont(item.Value, font, false);
 }
 void AutoLocalizedView::OnLanguageChange() {
+  Initialize();
   LocalizedViewBase::OnLanguageChange();
   OnLanguageChangeEvent.Raise();
 }

@@ -106,14 +106,20 @@ class AutoLocalizedView : public GameLocalizedView {
   List<PellucorGames::GlimmetModule::LocalizedItem> LocalizedTexts;
   Event<> OnLanguageChangeEvent;  // after every refresh
 
+  // Binds what is new in the list, as each change of the language does.
   void Initialize() override;
-  // For items that were appended later.
   void ReInitialize() { Initialize(); }
   void OnFontChange(const SerializedFontData& font) override;
   void OnLanguageChange() override;
 
  protected:
   bool SubscribesExisting() const override { return true; }
+
+ private:
+  using Items = List<PellucorGames::GlimmetModule::LocalizedItem>;
+  static bool Has(const Items& items, const std::string& key, const Ref<RichText>& field);
+
+  Items bound;
 
   COMPONENT(AutoLocalizedView, GameLocalizedView)
 };

@@ -30,11 +30,16 @@ void TableLocalizeService::LoadData(const std::string& code) {
        path = LocalizationUtility::PersistentLanguageFilePath(code);
   std::string recorded;
   bool isCopied = LocalizationUtility::TryGetHash(code, recorded) && recorded == configured && Files::Exists(path);
-  bool isThere = isCopied || LocalizationUtility::TryImportLanguage(code, configured);
+  if (!isCopied) isCopied = LocalizationUtility::TryImportLanguage(code, configured);
   // Free for the next switch also when this one failed.
   IsBusy = false;
-  if (!isThere) return;
-  AddLanguage(code, Files::Read(path));
+  // Where nothing can be written the shipped file serves as well, and at last an old copy.
+  std::string lines;
+  bool isRead = false;
+  for (auto& place : {isCopied ? path : "", LocalizationUtility::LocalLanguageFilePath(code), path})
+    if (!isRead && Files::Exists(place)) isRead = Guarded(code, [&] { lines = Files::Read(place); });
+  if (!isRead) return;
+  AddLanguage(code, lines);
   LanguageTables::SetCurrent(code);
 }
 

@@ -13,7 +13,7 @@
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager, Core::Managers::LocalizationManager;
 using Core::UI::GameScreenController, Core::UI::UIManager;
-using Core::Utility::UtilityExtensions::OrganiseTextViewByLang, Core::Utility::UtilityExtensions::Print;
+using Core::Utility::UtilityExtensions::Print;
 using PellucorGames::GlimmetModule::Glimmet;
 
 namespace Core {
@@ -130,10 +130,7 @@ void BaseCellManager::OnDisabled() {
   if (_resetButton) GameScreenController::OnResetClick.Remove(this, &BaseCellManager::ResetGame);
 }
 
-void BaseCellManager::OnLocalizationChanged() {
-  activeLanguage = LocalizationManager::ActiveLanguageCode();
-  IsThaiFontEnabled = OrganiseTextViewByLang(IsThaiFontEnabled, object);
-}
+void BaseCellManager::OnLocalizationChanged() { activeLanguage = LocalizationManager::ActiveLanguageCode(); }
 
 void BaseCellManager::SoundFxActions(bool enabled) {
   for (auto& source : object->GetAllDown<SoundSource>()) source->mute = !enabled;

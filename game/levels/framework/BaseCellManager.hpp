@@ -59,7 +59,7 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
   // The same texts as plain and as rich ones.
   List<Ref<PlainText>> LocalizedTextComponents;
   List<Ref<RichText>> LocalizedRichTextComponents;
-  bool IsThaiFontEnabled = false, IsRichTextsEnabled = false;
+  bool IsRichTextsEnabled = false;
   std::string activeLanguage;
 
  private:

@@ -9,6 +9,7 @@
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/LevelStartPanelController.hpp"
 
 // How a level is chosen, loaded ahead, opened and released.
 namespace Core::Managers {
@@ -103,7 +104,9 @@ void LevelManager::OpenLevelStartPanel(int levelNo) {
   UpdateCurrentLevel(levelNo);
   int episode = 0;
   bool isJourney = Configs::SpecialChapterConfig::IsRazovuJourneyLevel(CurrentQuestionId, episode);
-  UIManager::Instance()->SetGuiState(isJourney ? GuiState::RazovuJourney : GuiState::LevelStart);
+  auto opened = UIManager::Instance()->SetGuiState(isJourney ? GuiState::RazovuJourney : GuiState::LevelStart);
+  if (auto panel = opened.As<UI::LevelStartPanelController>())
+    panel->Initialize(NextProdigy().CharacterSprite(), levelNo);
 }
 
 void LevelManager::PlayLevel(int levelNo, bool forceOpen) {

@@ -3,7 +3,7 @@
 #include "engine/data/Format.hpp"
 #include "game/foundation/Logger.hpp"
 
-RECORD(SkeletonAnimationState, name, loop, clip)
+RECORD(SkeletonAnimationState, name, loop, clip, began)
 FIELDS(SkeletonAnimationController, _startingAnimationIndex, _skeletonGraphic, _source, _states, PlaySkeletonAnimation)
 
 void SkeletonAnimationController::OnValidate() {
@@ -31,5 +31,7 @@ Ref<TrackEntry> SkeletonAnimationController::PlaySkeletonAnimationAndReturnTrack
   PellucorGames::Jorbitt::LogManager::GetLogger(LogName()).Debug(Format("Playing animation state {0}", index));
   if (state.clip && _source) _source->PlayOneShot(state.clip);
   else if (state.clip) Log::Error(LogName(), "The sound source is missing");
-  return LastTrack = _skeletonGraphic->SetAnimation(Track, state.name, state.loop);
+  LastTrack = _skeletonGraphic->SetAnimation(Track, state.name, state.loop);
+  state.began.RaiseGuarded();
+  return LastTrack;
 }

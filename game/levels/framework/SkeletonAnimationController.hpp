@@ -7,6 +7,7 @@ struct SkeletonAnimationState {
   std::string name;
   bool loop = false;
   Ref<SoundClip> clip;
+  Event<> began;  // what else happens when it begins
 };
 
 // Level scripts play a character's animations by number.
@@ -27,7 +28,7 @@ class SkeletonAnimationController : public Component {
   int _startingAnimationIndex = -1;
   Ref<Skeleton> _skeletonGraphic;
   Ref<SoundSource> _source;
-  List<SkeletonAnimationState> _states{{"00_IDLE", true, nullptr}, {"01_MECHANIC", false, nullptr}};
+  List<SkeletonAnimationState> _states{{"00_IDLE", true, nullptr, {}}, {"01_MECHANIC", false, nullptr, {}}};
 
   COMPONENT(SkeletonAnimationController, Component)
 };

@@ -92,7 +92,7 @@ enum class FooterElementType : int32_t {
 };
 
 struct FooterData {
-  Ref<SceneObject> Button;  // the tab's template
+  Ref<SceneObject> ButtonTemplate;
 };
 
 class FooterDataConfig : public Shared {

@@ -83,7 +83,7 @@ int MapConfig::CountPages(int levels) const {
 void MapConfig::Initialize(Ref<SceneObject> viewRect, Vector2& scrollableRectSize, int& totalMapCount) {
   Instance = this;
   IsReady = true;
-  OnReady.Raise();
+  OnReady.RaiseGuarded();
   totalMapCount = mapPageCount = CountPages(RemoteConfigManager::LevelConfig()->MaxLevelCount());
   if (auto canvas = Canvas::Of(viewRect)) canvas->LayoutNow();
   _viewRectSize = viewRect->Size();

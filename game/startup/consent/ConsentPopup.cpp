@@ -10,14 +10,12 @@ FIELDS(DetailedConsentView, popupAnimator, thanksForDownloadingText, consentText
 FIELDS(DetailedConsentViewWithPaperRoll, _paperRoll, OpenPaperRoll)
 FIELDS(DataConsentLocalizedView, _dataStore, _thanksForDownloadingText, _dataConsentCheckText, _confirmAndPlayText)
 
-using GlimmetModule::LocalizationUtility::FixRtlForRichText;
-using GlimmetModule::LocalizationUtility::IsRtlLanguage;
 using PrivacyPolicyModule::PrivacyPolicy;
 
 namespace {
 
 constexpr const char *HIGHLIGHT_FORMAT = "<link=\"{0}\"><color=#00C000><b>{1}</b></color></link>",
-                     *PrivacyLink = "privacy", *TermsLink = "terms", *English = "en";
+                     *PrivacyLink = "privacy", *TermsLink = "terms";
 
 }  // namespace
 
@@ -70,11 +68,6 @@ void DataConsentLocalizedView::OnCreated() {
   helper->InitializeDefault();
   auto language = DataUsageConsentManager::Config()->FixedLanguageCode;
   if (language.empty()) language = GlimmetModule::LocalizationUtility::FetchCurrentLanguage();
-  if (IsRtlLanguage(language)) {
-    DataUsageConsentManager::Log().Warn(
-        "Language has been reverted back to English, RTL Languages are not compatible.");
-    language = English;
-  }
   SetLanguage(language);
 }
 
@@ -86,15 +79,11 @@ std::string DataConsentLocalizedView::TextOf(const std::string& key, const std::
   return text;
 }
 
-void DataConsentLocalizedView::Show(Ref<RichText> field, const std::string& text,
-                                    const std::string& languageCode) const {
-  if (field && !text.empty()) FixRtlForRichText(IsRtlLanguage(languageCode), field, text);
-}
-
 void DataConsentLocalizedView::SetLanguage(const std::string& code) {
+  auto thanks = TextOf("ThanksForDownloading", code, true);
+  FixRtlForRichText(_thanksForDownloadingText, SafeFormat(thanks, {AppInfo::facts.product}));
   bool isNative = DataUsageConsentManager::Config()->UseNativeTexts;
-  Show(_thanksForDownloadingText, TextOf("ThanksForDownloading", code), code);
-  Show(_confirmAndPlayText, TextOf(isNative ? "OK" : "ConfirmAndPlay", code), code);
+  FixRtlForRichText(_confirmAndPlayText, TextOf(isNative ? "OK" : "ConfirmAndPlay", code));
   SetConsentCheckText(code);
 }
 
@@ -130,7 +119,7 @@ void DataConsentLocalizedView::SetConsentCheckText(const std::string& code) {
     text = SafeFormat(_dataConsentParagraph + "\n\n" + _dataConsentCheckMainText,
                       {privacy, terms, AppInfo::facts.company, config->AgeRestriction});
   }
-  FixRtlForRichText(IsRtlLanguage(code), _dataConsentCheckText, text);
+  FixRtlForRichText(_dataConsentCheckText, text);
 }
 
 }  // namespace PellucorGames::DataUsageConsentModule

@@ -55,7 +55,6 @@ class DataConsentLocalizedView : public Component {
   std::string LinkOf(const std::string& key, const std::string& id, const std::string& languageCode,
                      std::string& part) const;
   std::string SafeFormat(const std::string& format, const List<Value>& values) const;
-  void Show(Ref<RichText> field, const std::string& text, const std::string& languageCode) const;
 
   Ref<GlimmetModule::BaseDataStore> _dataStore;
   Ref<RichText> _thanksForDownloadingText, _dataConsentCheckText, _confirmAndPlayText;

@@ -17,7 +17,7 @@ using PrivacyPolicyModule::PrivacyPolicy;
 namespace {
 
 constexpr const char *UserConsentKey = "userConsent", *CountryKey = "CountryCode", *RegionKey = "RegionCode",
-                     *MapKey = "ConsentMap", *TcKey = "TcString", *AcKey = "AcString";
+                     *AreaKey = "Area", *MapKey = "ConsentMap", *TcKey = "TcString", *AcKey = "AcString";
 constexpr double LookupLimit = 7;  // seconds
 
 template <class T>
@@ -59,9 +59,10 @@ void DataUsageConsentManager::RegisterService(IDataUsageConsentService& service)
   if (!Service) Service = &service;
 }
 
-Area DataUsageConsentManager::CurrentArea() {
-  auto reported = Service ? Service->CurrentArea() : std::nullopt;
-  return reported.value_or(area);
+std::optional<Area> DataUsageConsentManager::KnownArea() {
+  if (auto reported = Service ? Service->CurrentArea() : std::nullopt) return reported;
+  if (lookedUpArea || !Store().Has(AreaKey)) return lookedUpArea;
+  return static_cast<Area>(Store().Get<int32_t>(AreaKey));
 }
 std::string DataUsageConsentManager::CountryCode() {
   return Service && Service->Ready() ? Service->CountryCode() : Store().Get<std::string>(CountryKey);
@@ -101,18 +102,15 @@ Routine DataUsageConsentManager::ContinueInitialization() {
   if (!lookup) PreInitialize();
   double until = Clock::SinceStart() + LookupLimit;
   co_await Until{[until] { return lookup->IsDone() || Clock::SinceStart() >= until; }};
-  if (lookup->IsDone()) {
-    area = lookup->Result();
-    auto service = Config()->DataRegulationLookupService;
-    if (service && service->HasFailed()) UseStoredAnswers();
-  } else {
-    area = Area::Safe;
+  auto handler = Config()->DataRegulationLookupService;
+  if (!lookup->IsDone()) {
     Log().Warn("GDPR fetching timeout");
     GeoLocationFetchingFailed = true;
-    UseStoredAnswers();
+  } else if (!handler || !handler->HasFailed()) {
+    lookedUpArea = lookup->Result();
   }
-  Log().Info("User Area: " + EnumName(area));
-  if (area == Area::Safe) {
+  Log().Info("User Area: " + (lookedUpArea ? EnumName(*lookedUpArea) : "unknown, the platform is asked"));
+  if (lookedUpArea == Area::Safe) {
     bool isLocationKnown =
         !Store().Get<std::string>(CountryKey).empty() || !Store().Get<std::string>(RegionKey).empty();
     if (Config()->ForceCacheLocation && !isLocationKnown) {
@@ -139,11 +137,8 @@ void DataUsageConsentManager::InitializeService() {
 void DataUsageConsentManager::OnServiceReady(InitializationResult result) {
   if (result == InitializationResult::FailedToInitialize) {
     Log().Warn("Service failed to initialize. Continuing with default consent flow...");
-    ParseTcString();
-    UseStoredAnswers();
     return DefaultConsentFlow();
   }
-  usesStoredAnswers = false;  // the platform knows better
   Store().Set(CountryKey, Service->CountryCode());
   Store().Set(RegionKey, Service->RegionCode());
   Log().DebugFormat("Consent required from CMP: {0}", ShouldCollectConsentFromCmp());
@@ -222,24 +217,31 @@ void DataUsageConsentManager::FinishInitialization() {
 
 // The player's answers.
 
-// A refusal of an earlier run holds, even if this run can't find out whether it is asked for.
-void DataUsageConsentManager::UseStoredAnswers() {
-  usesStoredAnswers = ConsentMap().Count() > 0 || !TcString().empty();
-  if (!usesStoredAnswers) return;
-  if (!TcfMap && !TcString().empty()) ParseTcString();
-  if (!AtpMap && !AcString().empty()) ParseAcString();
+// The one place that decides which answers count. The platform's replace the stored ones as soon as they are there, so
+// a refusal holds also while the platform is silent, cannot be reached, or gives only half of what it knows.
+bool DataUsageConsentManager::DoAnswersCount() {
+  if (!std::exchange(hasReadAnswers, true)) {
+    if (!TcString().empty()) ParseTcString();
+    if (!AcString().empty()) ParseAcString();
+  }
+  if (Service && Service->Ready()) return Service->IsConsentRequiredInThisLocation();
+  return lookedUpArea != Area::Safe;
 }
 
 void DataUsageConsentManager::ServiceOnConsentUpdated() {
   if (!Service) return;
-  Store().Set(TcKey, Service->TCString());
-  Store().Set(AcKey, Service->ACString());
-  Store().Set(MapKey, Service->ConsentMap() ? *Service->ConsentMap() : ConsentMapType());
+  auto keep = [](const char* key, const std::string& text) {
+    if (!text.empty()) Store().Set(key, text);
+  };
+  keep(TcKey, Service->TCString()), keep(AcKey, Service->ACString());
+  if (auto map = Service->ConsentMap(); map && map->Count() > 0) Store().Set(MapKey, *map);
+  Store().Set(AreaKey, static_cast<int32_t>(CurrentArea()));
+  hasReadAnswers = true;
   ParseTcString();
   ParseAcString();
   Log().Debug("TCString: " + TcString());
   Log().Debug("ACString: " + AcString());
-  ConsentUpdated.Raise();
+  ConsentUpdated.RaiseGuarded();
 }
 
 void DataUsageConsentManager::ParseTcString() {
@@ -272,12 +274,9 @@ UserResponse DataUsageConsentManager::GetConsent(const std::string& templateId) 
     Log().Debug("Consent not required in this location from CMP. Returning Yes for " + templateId);
     return UserResponse::Yes;
   }
-  ConsentMapType stored;
-  const ConsentMapType* answers = nullptr;
-  if (IsConsentRequiredInThisLocationFromCmp()) answers = Service->ConsentMap();
-  else stored = ConsentMap(), answers = &stored;
-  if (!answers) return Log().Warn("ConsentMap is null. Returning Unknown"), UserResponse::Unknown;
-  auto found = answers->Find(templateId);
+  auto answers = ConsentMap();
+  if (answers.Count() == 0) return Log().Warn("ConsentMap is null. Returning Unknown"), UserResponse::Unknown;
+  auto found = answers.Find(templateId);
   if (!found) {
     Log().Warn("Consent for " + templateId + " is not found in ConsentMap. Returning Unknown");
     return UserResponse::Unknown;

@@ -43,7 +43,7 @@ class DataUsageConsentConfig : public Jorbitt::OfflineModuleConfig {
   Ref<SceneObject> DefaultPopupTemplate;
   int AgeRestriction = 16;
   bool UseNativeTexts = true;
-  std::string FixedLanguageCode = "en";
+  std::string FixedLanguageCode;  // empty: the player's own
 
   COMPONENT(DataUsageConsentConfig, Jorbitt::OfflineModuleConfig)
 };
@@ -78,12 +78,15 @@ class DataUsageConsentManager
   static void RegisterService(IDataUsageConsentService& service);
   static inline IDataUsageConsentService* Service = nullptr;
 
-  static Area CurrentArea();
+  // As the platform or the look-up says, else where the player gave the stored answers. None: nobody knows.
+  static std::optional<Area> KnownArea();
+  static Area CurrentArea() { return KnownArea().value_or(Area::Safe); }
   static std::string CountryCode();
   static std::string RegionCode();
   static UserResponse UserConsent();
   static void SetUserConsent(UserResponse response);
 
+  // Where no law asks for the player's answer everything may be used; elsewhere it is Unknown until they give one.
   static UserResponse GetConsent(const std::string& templateId);
   static UserResponse GetConsent(int vendorId, const List<int>& purposeIds);
   static UserResponse GetConsent(uint64_t providerId);
@@ -106,9 +109,7 @@ class DataUsageConsentManager
 
  private:
   static CrodleModule::Crodle& Store();
-  // Whether the player's answers decide; else everything may be used.
-  static bool DoAnswersCount() { return IsConsentRequiredInThisLocationFromCmp() || usesStoredAnswers; }
-  static void UseStoredAnswers();
+  static bool DoAnswersCount();
   static void ParseTcString();
   static void ParseAcString();
 
@@ -122,9 +123,9 @@ class DataUsageConsentManager
   void OpenDefaultPopup();
   void FinishInitialization();
 
-  static inline Area area = Area::Safe;
+  static inline std::optional<Area> lookedUpArea;  // none: not yet, or nobody could tell
   static inline std::optional<Task<Area>> lookup;
-  static inline bool usesStoredAnswers = false;
+  static inline bool hasReadAnswers = false;
 
   ResultCallback setResult;
   double userResponseDuration = 0;

@@ -14,7 +14,11 @@ RECORD(HttpGDPRInfo, identifier, country, region, ageGateLimit)
 RECORD(EEAInfo, is_request_in_eea_or_unknown)
 
 Task<Area> RegulationLookupServiceBase::GetResultAsync() {
-  if (!Result && host.empty()) Result = Area::Safe;
+  if (!Result && host.empty()) {
+    Jorbitt::LogManager::GetLogger("DataUsageConsentManager")
+        .Info("No host is configured that knows the player's place");
+    Result = Area::Safe, hasFailed = true;
+  }
   if (Result) return Task<Area>::Done(*Result);
   Task<Area> answer;
   Routines::Start(Ask(answer));

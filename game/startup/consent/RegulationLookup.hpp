@@ -33,7 +33,7 @@ class RegulationLookupServiceBase : public IGetAreaResultAsyncHandler {
  protected:
   virtual Area EvaluateData() = 0;
 
-  std::string host;  // with "https://"; without one nobody is asked
+  std::string host;  // with "https://"; without one the place stays unknown
 
  private:
   Routine Ask(Task<Area> answer);

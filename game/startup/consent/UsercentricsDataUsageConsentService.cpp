@@ -90,7 +90,7 @@ void UsercentricsDataUsageConsentService::ReadArea() {
 void UsercentricsDataUsageConsentService::Apply(const List<UsercentricsServiceConsent>& consents) {
   consentMap.Clear();
   for (auto& consent : consents) consentMap.Set(consent.templateId, consent.status);
-  ConsentUpdated.Raise();
+  ConsentUpdated.RaiseGuarded();
   if (consents.empty()) return Logger().Debug("Consents are empty");
   Logger().DebugFormat("Consents ({0}):", consents.Count());
   for (auto& consent : consents) Logger().Debug(ToJsonText(consent, true));
@@ -109,7 +109,7 @@ void UsercentricsDataUsageConsentService::ShowBasicConsentForm() {
   Logger().Debug("Showing first layer...");
   Sdk().ShowFirstLayer([this] {
     Logger().Debug("First layer closed.");
-    BasicConsentFormClosed.Raise();
+    BasicConsentFormClosed.RaiseGuarded();
   });
 }
 
@@ -121,7 +121,7 @@ void UsercentricsDataUsageConsentService::ShowAdvancedConsentForm() {
   settings.showCloseButton = true;
   Sdk().ShowSecondLayer(settings, [this] {
     Logger().Debug("Second layer closed.");
-    AdvancedConsentFormClosed.Raise();
+    AdvancedConsentFormClosed.RaiseGuarded();
   });
 }
 

@@ -46,7 +46,7 @@ void FirebaseAuthHelper::AuthStateChanged(FirebaseAuth* sender) {
   if (sender != auth || !auth->CurrentUser()) return;
   auto user = *auth->CurrentUser();
   userId = user.UserId;
-  AuthLog().Info("Signed in " + userId);
+  AuthLog().Info("Signed in " + Models::UserModel::ShortId(userId));
   LogUser(user);
   isReady = true;
   for (auto& callback : std::exchange(_onReadyCallbacks, {})) callback();
@@ -69,7 +69,7 @@ void FirebaseAuthHelper::LogUser(const FirebaseUser& user) {
   auto logRecord = [&](const FirebaseUserRecord& record, const std::string& indent) {
     for (auto& [label, value] : {std::pair("Display Name", record.DisplayName), std::pair("Email", record.Email),
                                  std::pair("Photo URL", record.PhotoUrl), std::pair("Provider ID", record.ProviderId),
-                                 std::pair("User ID", record.UserId)})
+                                 std::pair("User ID", Models::UserModel::ShortId(record.UserId))})
       if (!value.empty()) log(Format("{0}{1}: {2}", indent, std::string(label), value));
   };
   const std::string indent = "  ";

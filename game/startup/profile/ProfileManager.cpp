@@ -33,6 +33,7 @@ using Utility::PrefsExt::SetBool;
 namespace {
 
 constexpr const char *SavedUserKey = "PlayerPrefSavedUser", *DamagedUserKey = "PlayerPrefSavedUser_damaged",
+                     *PreviousUserKey = "PlayerPrefSavedUser_previous",
                      *LocalImportedKey = "PlayerPrefIsLocalCacheImported",
                      *CloudImportedKey = "PlayerPrefIsNewCloudCacheImported", *OldUserFile = "UserProfileFile.dat",
                      *OldBonusFile = "BonusProfileFile.dat", *ProcessName = "ProfileManager", *CloudField = "User",
@@ -127,14 +128,16 @@ bool ProfileManager::TryLoadOldUserFromCache() {
 }
 
 std::shared_ptr<UserModel> ProfileManager::LoadUserFromCache() {
-  auto text = Preferences::GetText(SavedUserKey);
   std::shared_ptr<UserModel> user;
-  if (!text.empty() && !Guarded(SavedUserKey, [&] { user = UserModel::Parse(text); })) {
+  for (auto key : {SavedUserKey, PreviousUserKey}) {
+    auto text = Preferences::GetText(key);
+    if (user || text.empty() || Guarded(key, [&] { user = UserModel::Parse(text); })) continue;
     // The copy in the cloud is the better one now: it must be taken before anything is pushed.
     Log().Error("The stored profile cannot be read. It is kept under another key.");
     Preferences::SetText(DamagedUserKey, text);
     SetBool(CloudImportedKey, false);
   }
+  isProfileNew = !user;
   if (!user) user = std::make_shared<UserModel>();
   Log().Info("Cached user is: " + user->ToLogText());
   return user;
@@ -163,8 +166,8 @@ void ProfileManager::SetReady(InitializationResult result) {
     SetInventory();
     if (!_playedQuestionIdCacheReady) RebuildPlayedQuestionIdCache();
     _user->OnUserUpdate.Add(this, &ProfileManager::SaveUser);
-    _user->OnOpenedLevelUpdate.Add(this, [](int level) { OnOpenedLevelUpdate.Raise(level); });
-    _user->OnCoinUpdate.Add(this, [](int coins) { OnCoinUpdate.Raise(coins); });
+    _user->OnOpenedLevelUpdate.Add(this, [](int level) { OnOpenedLevelUpdate.RaiseGuarded(level); });
+    _user->OnCoinUpdate.Add(this, [](int coins) { OnCoinUpdate.RaiseGuarded(coins); });
     isReady = true;
     // They hear of success in any case: there is a profile to play with. None of them may keep the splash.
     for (auto& callback : std::exchange(_onReadyCallbacks, {}))
@@ -181,8 +184,16 @@ const std::string& ProfileManager::UniqueId() {
   return _uniqueId;
 }
 
+const UserModel& ProfileManager::CurrentUser() const {
+  static const UserModel nobody("");
+  return _user->UserProfile ? *_user->UserProfile : nobody;
+}
+
 void ProfileManager::Set(const std::string& key, const Value& value) {
-  _user->Set(key, value);
+  // Lists are compared by identity: each one given is a new one.
+  if (value.Is<List<Level>>()) _user->Set(key, Share(value.Get<List<Level>>()));
+  else if (value.Is<List<BonusChapter>>()) _user->Set(key, Share(value.Get<List<BonusChapter>>()));
+  else _user->Set(key, value);
   if (key == "PassedLevels" || key == "SkippedLevels") RebuildPlayedQuestionIdCache();
 }
 
@@ -190,6 +201,10 @@ void ProfileManager::Set(const std::string& key, const Value& value) {
 
 void ProfileManager::SetInventory() {
   SetIsBoundToTolvink(false);
+  // A profile that was lost must not take what the inventory still has.
+  if (std::exchange(isProfileNew, false))
+    for (auto& item : items)
+      if (Tolvink::TryGetEntry(item.itemId)) _user->Set(item.field, Tolvink::GetOwnedQuantity(item.itemId));
   for (auto& item : items) Tolvink::SetOwnedQuantity(item.itemId, _user->Get<int>(item.field));
   SetIsBoundToTolvink(true);
   SaveUser();
@@ -241,7 +256,7 @@ bool ProfileManager::TryConsumeFromInventory(const std::string& name, int amount
 void ProfileManager::SaveUser() {
   isCloudUserDirty = true;
   if (!std::exchange(isLocalUserDirty, true)) Start(SaveLocal());
-  OnUserUpdate.Raise(CurrentUser());
+  OnUserUpdate.RaiseGuarded(CurrentUser());
 }
 
 Routine ProfileManager::SaveLocal() {
@@ -251,7 +266,9 @@ Routine ProfileManager::SaveLocal() {
 
 void ProfileManager::WriteUser() {
   isLocalUserDirty = false;
-  Preferences::SetText(SavedUserKey, CurrentUser().ToJson());
+  if (!savedText.empty()) Preferences::SetText(PreviousUserKey, savedText);
+  savedText = CurrentUser().ToJson();
+  Preferences::SetText(SavedUserKey, savedText);
   Preferences::Save();  // the program may be ended at any moment
   Log().Info("Saved User Locally.");
 }
@@ -402,23 +419,29 @@ void ProfileManager::ImportUserFromCloudWhenReady() {
 
 Routine ProfileManager::LoadUserWithFirestore(std::string uniqueId) {
   std::shared_ptr<UserModel> fetched;
-  bool isComplete = false;
+  bool isComplete = false, isMissing = false;
   if (MayUseCloud() && uniqueId != NoId) {
     remoteFirestoreProfile = New<Database>(uniqueId);
     Log().Info("Trying to fetch current user...");
-    auto answer = std::make_shared<std::pair<std::shared_ptr<UserModel>, bool>>();
+    struct Answer {
+      std::shared_ptr<UserModel> user;
+      bool isComplete = false, isMissing = false;
+    };
+    auto answer = std::make_shared<Answer>();
     co_await remoteFirestoreProfile->GetUserProfile(
         [answer](const DocumentFields& fields) {
-          answer->second = Guarded("remote profile", [&] {
+          answer->isComplete = Guarded("remote profile", [&] {
             auto text = fields[CloudField];
             Log().Info(Format("Getting remote profile: {0} characters", static_cast<int>(text.size())));
-            answer->first = text.empty() ? std::make_shared<UserModel>() : UserModel::Parse(text);
+            answer->user = text.empty() ? std::make_shared<UserModel>() : UserModel::Parse(text);
           });
         },
-        [answer](bool isMissing) { answer->second = isMissing; });
-    fetched = answer->first, isComplete = answer->second;
+        [answer](bool isMissing) { answer->isComplete = answer->isMissing = isMissing; });
+    fetched = answer->user, isComplete = answer->isComplete, isMissing = answer->isMissing;
   }
   OnUserLoad(fetched, isComplete);
+  // Made at once: who always leaves by the home button leaves no time for it later.
+  if (isMissing) Start(remoteFirestoreProfile->CreateUserProfile({{CloudField, CurrentUser().ToJson()}}, [](bool) {}));
 }
 
 // Only once the profile is stored: an installation that says it has its copy never takes it again.

@@ -23,11 +23,13 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   static inline Event<const UserModel&> OnUserUpdate;
   static inline Event<int> OnOpenedLevelUpdate, OnCoinUpdate;
 
-  const UserModel& CurrentUser() const { return *_user->UserProfile; }
+  const UserModel& CurrentUser() const;  // without a name before a profile is loaded
   const std::string& UniqueId();
   template <class T>
   T Get(const std::string& key) const {
-    return _user->Get<T>(key);
+    if constexpr (engine::detail::ListTraits<T>::value)
+      return *_user->Get<Models::SharedList<typename T::value_type>>(key);
+    else return _user->Get<T>(key);
   }
   void Set(const std::string& key, const Value& value);
   // The callback takes (init, value).
@@ -125,7 +127,8 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   bool _playedQuestionIdCacheReady = false;
   double startTime = 0;
   Handle cancelHandle;
-  std::string _uniqueId;
+  std::string _uniqueId, savedText;
+  bool isProfileNew = false;  // nothing was stored, or nothing of it can be read
 
   COMPONENT(ProfileManager, SingletonWrapper<ProfileManager>)
 };

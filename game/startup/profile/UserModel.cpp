@@ -171,8 +171,8 @@ void ReactiveUser::Initialize(std::shared_ptr<UserModel> newUser) {
     InitParam(key.name, key.get(*newUser), [this, &key](const Value& value) {
       int coins = UserProfile->Coin, opened = UserProfile->OpenedLevel;
       key.set(*UserProfile, value);
-      if (UserProfile->Coin != coins) OnCoinUpdate.Raise(UserProfile->Coin);
-      if (UserProfile->OpenedLevel != opened) OnOpenedLevelUpdate.Raise(UserProfile->OpenedLevel);
+      if (UserProfile->Coin != coins) OnCoinUpdate.RaiseGuarded(UserProfile->Coin);
+      if (UserProfile->OpenedLevel != opened) OnOpenedLevelUpdate.RaiseGuarded(UserProfile->OpenedLevel);
     });
   Log().Info(UserProfile->ToLogText());
 }
@@ -186,7 +186,7 @@ void ReactiveUser::InitParam(const std::string& paramName, const Value& value,
       setCallback(next);
       Log().Info(UserProfile->ToLogText());
     }
-    OnUserUpdate.Raise();
+    OnUserUpdate.RaiseGuarded();
   });
 }
 

@@ -10,11 +10,14 @@ Value BaseModel::Get(const std::string& key) const {
 
 void BaseModel::Set(const std::string& key, const Value& value) {
   auto member = cache.Find(key);
-  if (!member) return cache.Set(key, {value, {}});
+  if (!member) return cache.Set(key, {.value = value});
   if (member->value == value) return;
   member->value = value;
-  // What is raised is a copy: a listener may add keys, which moves the members.
-  if (isBound) member->bindings.Raise(false, Value(value));
+  if (!isBound) return;
+  // One of the callbacks may write this key again: those behind it then hear of the newer value.
+  auto told = member->told;
+  *told = value;
+  member->bindings.RaiseGuarded(false, *told);
 }
 
 void BaseModel::Bind() {

@@ -44,6 +44,7 @@ class BaseModel : public Shared {
   struct ReactiveMember {
     Value value;
     Event<bool, const Value&> bindings;
+    std::shared_ptr<Value> told = std::make_shared<Value>();  // what callbacks are being told
   };
   ReactiveMember* Find(const std::string& key, const char* purpose);
   static void ComplainOfCallback();

@@ -4,6 +4,7 @@
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/widgets/Relay.hpp"
 
 namespace Core::UI {
 
@@ -18,10 +19,6 @@ using PellucorGames::VibratorModule::UIVibrationType;
 namespace {
 
 constexpr float minimumSuccessTimeInSec = 0.5f, FailSeconds = 0.75f, SkipSeconds = 0.2f;
-
-void Show(Ref<SceneObject> part, bool on) {
-  if (part) part->SetActive(on);
-}
 
 }  // namespace
 

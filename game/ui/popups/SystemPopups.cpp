@@ -4,6 +4,7 @@
 #include "game/foundation/Logger.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/widgets/Relay.hpp"
 
 namespace Core::UI {
 
@@ -20,14 +21,6 @@ namespace {
 
 constexpr float NoticeStays = 1, SecondsBetweenLooks = 0.1f;
 
-// A button's taps as an event of the view.
-void Relay(Ref<Button> button, View& view, Event<>& event) {
-  if (button) button->click.Add(&view, [&event] { event.Raise(); });
-}
-void Release(Ref<Button> button, View& view) {
-  if (button) button->click.RemoveAll(&view);
-}
-
 }  // namespace
 
 void PlaceHolderController::Open() {
@@ -41,10 +34,10 @@ void MessageBoxController::SetSeverity(LogType logType) {
     view->messageText->color = logType == LogType::Log ? engine::Color{1, 1, 1, 1} : engine::Color{1, 0, 0, 1};
 }
 void MessageBoxController::SetText(const std::string& message) {
-  if (view->messageText) view->messageText->text = message;
+  if (view->messageText) view->messageText->SetText(message);
 }
 void MessageBoxController::SetLocalizedItem(const std::string& key) {
-  SetText(Managers::LocalizationManager::FixRtl(Managers::LocalizationManager::GetFormatted(key, "Message")));
+  SetText(Managers::LocalizationManager::GetFormatted(key, "Message"));
 }
 
 void AdFailMessageBoxView::Open() {

@@ -2,6 +2,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <fstream>
 
 #include "engine/app/App.hpp"
@@ -202,22 +203,25 @@ TEST(Preferences, KeepValuesAndTypes) {
   EXPECT_EQ(Preferences::GetInt("f", 9), 9);
   Preferences::Delete("i");
   EXPECT_FALSE(Preferences::Has("i"));
+  EXPECT_TRUE(Preferences::Save());
   std::ofstream(file) << "{\"i\": 1";
-  ExpectLog("is damaged and was kept as");
+  ExpectLog("is damaged and will be kept as");
   Preferences::Open(file);
-  EXPECT_FALSE(Preferences::Has("t"));
+  EXPECT_EQ(Preferences::GetText("t"), "ö\n\"");  // from the copy before it
+  EXPECT_TRUE(Preferences::Save());
   EXPECT_EQ(Files::Read(file + ".damaged"), "{\"i\": 1");
   // What does not fit is damage too, not another number.
   std::ofstream(file) << "{\"i\": 4294967301}";
   Preferences::Open(file);
-  EXPECT_FALSE(Preferences::Has("i"));
+  EXPECT_NE(Preferences::GetInt("i"), 5);
+  EXPECT_TRUE(Preferences::Save());
   EXPECT_TRUE(Files::Exists(file + ".damaged2"));
 }
 
 // One bad entry, a cut file or one from a later version must not cost the player all the rest.
 TEST(Preferences, KeepWhatIsSound) {
   auto file = TemporaryFolder() + "/partly.json";
-  ExpectLog("is damaged and was kept as");
+  ExpectLog("is damaged and will be kept as");
   struct Case {
     std::string text, sound;
   };
@@ -245,6 +249,54 @@ TEST(Preferences, KeepWhatIsSound) {
     Preferences::Open(file);
     EXPECT_EQ(Log::Lines().size(), lines);
   }
+}
+
+// A turned bit in one entry must cost no other, and even that one comes back from the copy before.
+TEST(Preferences, ATurnedBitCostsNothing) {
+  auto file = TemporaryFolder() + "/bits.json";
+  AllowLog("is damaged and will be kept as");
+  Preferences::Open(file);
+  const std::string profile = R"({"Coin":500,"Name":"a,\"b\""})";
+  Preferences::SetText("a", "{\"remote\":[1,2]},"), Preferences::SetText("m", profile);
+  Preferences::SetFloat("n", 0.5f), Preferences::SetInt("z", 7);
+  Preferences::Save();
+  Preferences::SetInt("z", 8);
+  Preferences::Save();
+  auto text = Files::Read(file);
+  auto first = text.find("\"m\""), last = text.find(",\"n\"");
+  for (size_t place = 0; place < text.size(); ++place)
+    for (int bit = 0; bit < 8; ++bit) {
+      auto damaged = text;
+      damaged[place] = static_cast<char>(damaged[place] ^ 1 << bit);
+      std::ofstream(file) << damaged;
+      Preferences::Open(file);
+      if (place < first || place >= last) EXPECT_EQ(Preferences::GetText("m"), profile) << damaged;
+      if (place < last) EXPECT_EQ(Preferences::GetInt("z"), 8) << damaged;
+    }
+}
+
+// It may be sound, and only locked today.
+TEST(Preferences, AFileThatCannotBeReadIsNotWrittenOver) {
+  auto file = TemporaryFolder() + "/locked.json";
+  Preferences::Open(file);
+  Preferences::SetInt("a", 1), Preferences::Save();
+  Preferences::SetInt("a", 2), Preferences::Save();
+  std::filesystem::remove(file);
+  std::filesystem::create_symlink("/proc/self/mem", file);
+  ExpectLog("nothing will be saved in this run");
+  Preferences::Open(file);
+  EXPECT_EQ(Preferences::GetInt("a"), 1);
+  Preferences::SetInt("a", 3);
+  EXPECT_FALSE(Preferences::Save());
+  EXPECT_TRUE(std::filesystem::is_symlink(file));
+}
+
+TEST(Files, AreForTheirOwnerAlone) {
+  auto folder = TemporaryFolder() + "/own";
+  Files::Write(folder + "/a.json", "{}");
+  EXPECT_EQ(std::filesystem::status(folder).permissions(), std::filesystem::perms::owner_all);
+  EXPECT_EQ(std::filesystem::status(folder + "/a.json").permissions(),
+            std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 }
 
 // A player who answers what covers the paused game may never come back to it.

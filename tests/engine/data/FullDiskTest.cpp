@@ -1,6 +1,7 @@
 #include <sys/resource.h>
 
 #include <csignal>
+#include <filesystem>
 
 #include "engine/data/Files.hpp"
 #include "engine/data/Preferences.hpp"
@@ -29,7 +30,8 @@ TEST(Preferences, AFullDiskKeepsTheOldFileAndIsTriedAgain) {
   LimitFiles(1000);
   Preferences::Save();
   EXPECT_EQ(Files::Read(file), old);
-  EXPECT_FALSE(Files::Exists(file + ".new"));
+  for (auto& entry : std::filesystem::directory_iterator(TemporaryFolder()))
+    EXPECT_NE(entry.path().extension(), ".new") << "left over";
   Engine::Run(5);
   EXPECT_EQ(Log::Lines().size(), 1u);  // one line, not one a second
   LimitFiles(RLIM_INFINITY);

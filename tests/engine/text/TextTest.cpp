@@ -25,7 +25,7 @@ Ref<RichText> AddText(Ref<SceneObject> page, const std::string& text, float y, f
   field->object->SetSize(room);
   field->fontSize = size;
   field->color = {0.15f, 0.15f, 0.25f, 1};
-  FixRtlForRichText(field, text);
+  field->SetText(text);
   return field;
 }
 

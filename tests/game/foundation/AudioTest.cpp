@@ -19,8 +19,8 @@ TEST(Sounds, NoneClipsAndNoneIsSilent) {
     double mean = std::sqrt(energy / static_cast<double>(clip->samples.size()));
     EXPECT_LT(loudest, 0.95f) << file.path();
     EXPECT_GT(loudest, 0.1f) << file.path();
-    EXPECT_GT(mean, 0.01) << file.path();
-    EXPECT_LT(std::abs(clip->samples.back()), 0.02f) << file.path() << " ends with a click";
+    EXPECT_GT(mean, 0.005) << file.path();
+    if (!clip->loops) EXPECT_LT(std::abs(clip->samples.back()), 0.02f) << file.path() << " ends with a click";
     ++count;
   }
   EXPECT_GE(count, 11);

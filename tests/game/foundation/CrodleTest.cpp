@@ -24,8 +24,13 @@ struct Coin {
   bool operator==(const Coin&) const = default;
 };
 RECORD(Coin, name, count, extra)
-const bool known =
-    ObjectGraph::Know<Coin>() && ObjectGraph::Know<List<Coin>>() && ObjectGraph::Know<OrderedMap<std::string, bool>>();
+
+// The same record after a new version gave it another name and new members.
+struct Token {
+  int count = 0, weight = 7;
+  std::string extra = "none";
+};
+RECORD(Token, count, weight, extra)
 
 std::string Hex(const Rijndael256::Block& block) {
   std::string text;
@@ -145,15 +150,40 @@ TEST_F(CrodleTest, FilesHaveTheOldOrTheNewContent) {
   EXPECT_EQ(reports, 0);
 }
 
-TEST_F(CrodleTest, AFileThatCannotBeReadIsKept) {
+// It may be sound and only locked today: nothing is written over it.
+TEST_F(CrodleTest, AFileThatCannotBeReadStays) {
   auto path = AppInfo::facts.dataFolder + "/odd.crodle";
   std::filesystem::create_symlink("/proc/self/mem", path);
-  ExpectLog("cannot read"), ExpectLog("Error occured at deserialization process"), ExpectLog("cannot be decrypted");
+  ExpectLog("cannot read");
   auto store = Crodle::PersistentPath("odd", count, true);
-  EXPECT_EQ(reports, 1);
   store->Set("a", 1);
-  EXPECT_TRUE(Crodle::PersistentPath("odd", count, true)->Has("a"));
-  EXPECT_TRUE(std::filesystem::is_symlink(path + "_damaged"));
+  EXPECT_EQ(store->Get<int>("a"), 1);
+  EXPECT_TRUE(std::filesystem::is_symlink(path));
+}
+
+// A class that was renamed, removed or cannot be kept costs neither the other values nor the later saves.
+TEST_F(CrodleTest, OddValuesCostOnlyThemselves) {
+  ExpectLog("No save file found");
+  auto store = Crodle::Prefs("odd", count, true);
+  store->Set("coins", List<Coin>{{"gold", 3, 1.5f}}), store->Set("coin", Coin{"silver", 5, {}});
+  ExpectLog("a store cannot keep a Vector2"), ExpectLog("A value is not saved");
+  store->Set("place", Vector2{1, 2}), store->Set("number", 500);
+  Engine::Step();
+  for (int run = 0; run < 2; ++run) {
+    auto back = Crodle::Prefs("odd", nullptr, true);
+    EXPECT_EQ(back->Get<int>("number"), 500 + run);
+    EXPECT_FALSE(back->Has("place"));
+    ExpectLog("Coin.extra");  // it changed its type
+    auto token = back->Get<Token>("coin");
+    EXPECT_EQ(token.count, 5);
+    EXPECT_EQ(token.weight, 7);
+    EXPECT_EQ(token.extra, "none");
+    EXPECT_EQ(back->Get<List<Token>>("coins")[0].count, 3);
+    EXPECT_THROW(back->Get<std::string>("coin"), FailedCast);
+    EXPECT_THROW(back->Get<Coin>("coins"), FailedCast);
+    back->Set("number", 501);  // what nobody asked for is written as it was
+    Engine::Step();
+  }
 }
 
 TEST_F(CrodleTest, PauseWritesWhatIsQueued) {

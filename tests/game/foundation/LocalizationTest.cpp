@@ -3,7 +3,6 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/foundation/RTLFixControls.hpp"
 #include "game/foundation/glimmet/LocalizationUtility.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
@@ -102,18 +101,30 @@ TEST_F(LocalizationTest, APageSpeaksTenLanguages) {
   }
 }
 
-TEST_F(LocalizationTest, WordsInDisplayOrderBreakWhereAReaderWould) {
+// At any frame rate, and after any change of the language.
+TEST_F(LocalizationTest, RightToLeftLinesBreakWhereAReaderWould) {
+  std::string shown = "fourth third second \u05D0";
+  LocalizedText::lookUp = [&](const std::string&) { return shown; };
   auto object = NewObject("text", nullptr);
   auto field = object->Add<PlainText>();
-  field->text = "tenth";
-  object->SetSize({field->PreferredSize().x * 2.5f, 500});
-  auto fixer = object->Add<RTLFixControls>();
-  fixer->SetInputText("fourth third second first\n\nlast");
-  Engine::Run(0.1f);
-  EXPECT_EQ(field->text, "second first\nfourth third\n\nlast");
-  object->SetWidth(2000);
-  Engine::Step();
-  EXPECT_EQ(field->text, "fourth third second first\n\nlast");
+  object->Add<LocalizedText>()->key = "Any";
+  object->SetSize({500, 500});
+  auto firstLine = [&] {
+    LocalizedText::languageChanged.Raise();
+    Engine::Run(0.2f);
+    auto& line = field->Lines()[0];
+    return Trim(Cut(field->text, line.first, line.count));
+  };
+  firstLine();
+  object->SetWidth(field->PreferredSize().x * 0.6f);
+  auto arabic = firstLine();
+  EXPECT_TRUE(arabic.starts_with("\u05D0 ")) << arabic;
+  EXPECT_TRUE(field->rightToLeft);
+  shown = "first second";
+  EXPECT_TRUE(firstLine().starts_with("first"));
+  EXPECT_FALSE(field->rightToLeft);
+  shown = "fourth third second \u05D0";
+  EXPECT_EQ(firstLine(), arabic);
 }
 
 TEST_F(LocalizationTest, TheManagerCountsPlaces) {

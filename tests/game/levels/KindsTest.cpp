@@ -1,7 +1,13 @@
+#include "engine/text/Text.hpp"
 #include "engine/touch/Device.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/kinds/NightmareLevelCellManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;
@@ -137,6 +143,72 @@ TEST_F(KindsTest, APairIsPickedInAnyOrder) {
   Engine::Run(1);
   EXPECT_EQ(successes, 1);
   LookAt("MatchPairs");
+}
+
+// The questions 51 to 60, with two lives.
+struct NightmareTest : KindsTest {
+  Ref<BaseCellManager> level;
+  void Begin() { level = Play("175"); }
+  void Answer(bool isRight) {
+    int question = 51 + level->stepSize;
+    auto key = (isRight ? "Answer1NM" : "Answer2NM") + std::to_string(question);
+    auto text = Core::Managers::LocalizationManager::Get(key, "");
+    for (auto name : {"Answer1", "Answer2"})
+      if (Find(name)->GetDown<TextGraphic>()->text == text) return finger.Tap(name), Engine::Run(3);
+    ADD_FAILURE() << "nowhere stands " << text;
+  }
+  int Lives() {
+    int lives = 0;
+    for (auto life : Find("Lives")->Children()) lives += life->Child("Heart")->IsActive();
+    return lives;
+  }
+};
+
+TEST_F(NightmareTest, ASecondChanceGoesOnWithTheLostQuestion) {
+  Begin();
+  int progress = LevelManager::LevelProgressionIndex();
+  Answer(true), Answer(false);
+  EXPECT_EQ(level->stepSize, 2);
+  EXPECT_EQ(Lives(), 1);
+  EXPECT_EQ(LevelManager::LevelProgressionIndex(), progress + 1);
+  Answer(false);
+  EXPECT_EQ(failures, 1);
+  // Whoever has lost answers and skips nothing any more.
+  Core::UI::GameScreenController::OnCustomSkip.Raise();
+  Answer(true);
+  EXPECT_EQ(level->stepSize, 2);
+  NightmareLevelCellManager::OnSecondChanceGranted.Raise();
+  EXPECT_EQ(level->stepSize, 2);
+  EXPECT_EQ(Lives(), 1);
+  Core::UI::GameScreenController::OnCustomSkip.Raise();
+  Engine::Run(3);
+  EXPECT_EQ(level->stepSize, 3);
+  level->ResetGame();
+  EXPECT_EQ(level->stepSize, 0);
+  EXPECT_EQ(Lives(), 2);
+}
+
+TEST_F(NightmareTest, TheLastQuestionMayBeWrong) {
+  Begin();
+  for (int i = 0; i < 9; ++i) Answer(true);
+  EXPECT_EQ(successes, 0);
+  Answer(false);
+  EXPECT_EQ(successes, 1);
+  EXPECT_EQ(failures, 0);
+}
+
+TEST_F(NightmareTest, RemoteValuesHaveLimits) {
+  auto config = Core::Managers::RemoteConfigManager::NightmareLevelConfig();
+  config->nmMistakeCount = 7, config->nmQuestionSize = 12;
+  ExpectLog("nmMistakeCount cannot be more than 5");
+  ExpectLog("nmQuestionSize cannot be more than 10");
+  Begin();
+  EXPECT_EQ(level->questionStepSize, 10);
+  EXPECT_EQ(Lives(), 5);
+  ExpectLog("Max index cannot be more than 110");
+  NightmareLevelQuestion question;
+  question.SetQuestion(111);
+  EXPECT_EQ(question.QuestionKey, "QuestionNM1");
 }
 
 }  // namespace

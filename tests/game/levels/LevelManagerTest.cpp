@@ -189,4 +189,38 @@ TEST(LevelManager, BonusChaptersCountEachLevelOnce) {
   });
 }
 
+// Screens over it interrupt the stroke, and it can be drawn anew.
+TEST(LevelManager, AStrokeIsJudgedAmongScreens) {
+  OnMap([] {
+    Order() = {"DragTarget", "DrawComplete"};
+    int completed = 0, failed = 0;
+    LevelManager::OnLevelFailStart.Add(NoOwner, [&] { ++failed; });
+    LevelManager::OnLevelComplete.Add(NoOwner, [&] { ++completed; });
+    LevelManager::PlayLevel(2);
+    ASSERT_TRUE(Opens("DrawComplete"));
+    Engine::Run(1);
+    UIManager::Instance()->SetGuiState(GuiState::QuitGame);
+    Engine::Run(1);
+    finger.Tap("Panel/Stay");
+    Engine::Run(1);
+    EXPECT_EQ(failed, 0) << "a finger on a popup draws nothing below it";
+    auto draw = [](bool isRight) {
+      finger.Press(MiddleOf("Dot1"));
+      finger.MoveTo(MiddleOf(isRight ? "Dot2" : "Sheep"));
+      finger.MoveTo(MiddleOf("Dot3"));
+      finger.Lift();
+    };
+    draw(false);
+    Engine::Run(5);
+    EXPECT_EQ(completed, 0);
+    EXPECT_EQ(failed, 1);
+    draw(true);
+    Engine::Run(1);
+    LookAt("stroke");
+    EXPECT_TRUE(Game::PlayUntil([&] { return completed == 1; }));
+    Engine::Run(2);
+    LookAt("stroke-end");
+  });
+}
+
 }  // namespace

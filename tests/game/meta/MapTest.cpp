@@ -42,6 +42,9 @@ TEST(Map, LeadsFromLevelToLevel) {
     Engine::Run(1);
     EXPECT_EQ(advances, 1);
     EXPECT_TRUE(LevelOf(2)->IsLevelOpen());
+    Engine::Run(0.5f);
+    finger.Tap("LevelStartPanel/Root/Close");
+    Engine::Run(0.5f);
 
     // A finger that stops the map chooses no level.
     auto canvas = TheMap()->View()->ContentRootRect();

@@ -1,5 +1,6 @@
 #include "engine/app/App.hpp"
 #include "engine/app/AppInfo.hpp"
+#include "engine/data/Preferences.hpp"
 #include "engine/text/Text.hpp"
 #include "game/startup/GameInitializeManager.hpp"
 #include "game/startup/PlayerArea.hpp"
@@ -7,8 +8,10 @@
 #include "game/startup/consent/DataUsageConsentManager.hpp"
 #include "game/startup/faldren/Faldren.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
+#include "services/admost/Admost.hpp"
 #include "services/firebase/Crashlytics.hpp"
 #include "services/network/Reachability.hpp"
+#include "services/usercentrics/Usercentrics.hpp"
 #include "tests/support/Game.hpp"
 
 using namespace PellucorGames;
@@ -146,10 +149,73 @@ TEST(StartUp, TheConsentPlatformIsAskedInEurope) {
       }
       Game::Begin();
       EXPECT_GE(Game::ReachMap(), 0);
-      EXPECT_EQ(DataUsageConsentManager::CurrentArea(), placeService.empty() ? Europe : Core::Area::Safe);
+      EXPECT_EQ(DataUsageConsentManager::CurrentArea(), Europe);
       EXPECT_EQ(DataUsageConsentManager::GetConsent("cE0B0wy4Z"), UserResponse::No);
       EXPECT_EQ(DataUsageConsentManager::GetConsent(10, {1}), UserResponse::No);
     })) << placeService;
+}
+
+bool WasCalled(const char* service, const std::string& operation) {
+  auto standIn = StandIn::Find(service);
+  if (!standIn) return false;
+  return std::any_of(standIn->Calls().begin(), standIn->Calls().end(),
+                     [&](const ServiceCall& call) { return call.operation == operation; });
+}
+
+// No device id, event or crash report leaves the phone of somebody who was never asked.
+TEST(StartUp, WhoWasNeverAskedHasNotAgreed) {
+  struct Case {
+    Core::Area area;
+    const char *platform, *place;
+    UserResponse answer;
+  };
+  for (auto& one :
+       {Case{Europe, "Failing", "", UserResponse::Unknown}, Case{Europe, "Silent", "", UserResponse::Unknown},
+        Case{Core::Area::Safe, "Failing", "Http=Failing", UserResponse::Unknown},
+        Case{Core::Area::Safe, "Failing", "", UserResponse::Yes}})
+    EXPECT_TRUE(Game::Run([&one] {
+      Preferences::DeleteAll();
+      LetPlayerBeIn(one.area);
+      StandIn::SetModes("Usercentrics=" + std::string(one.platform));
+      if (*one.place) {
+        StandIn::SetModes(one.place);
+        DataUsageConsentManager::Config()->DataRegulationLookupService = New<Lookup>();
+      }
+      Game::Begin();
+      EXPECT_GE(Game::ReachMap(), 0);
+      Engine::Run(3);
+      bool isYes = one.answer == UserResponse::Yes;
+      EXPECT_EQ(DataUsageConsentManager::GetConsent("cE0B0wy4Z"), one.answer);
+      EXPECT_EQ(DataUsageConsentManager::GetConsent(10, {1}), one.answer);
+      EXPECT_EQ(DataUsageConsentManager::GetConsent(70), one.answer);
+      EXPECT_EQ(Admost::Instance().configuration.userConsent, isYes ? std::optional<std::string>("1") : std::nullopt);
+      EXPECT_EQ(Crashlytics::Instance().collects, isYes);
+      EXPECT_EQ(WasCalled("Facebook", "ActivateApp"), isYes);
+      EXPECT_EQ(WasCalled("Crashlytics", "SetUserId"), isYes);
+      EXPECT_EQ(WasCalled("Admost", "SetAdjustUserId"), isYes);
+      EXPECT_EQ(WasCalled("OnlineServices", "SetExternalUserId"), isYes);
+    })) << one.platform
+        << one.place;
+}
+
+TEST(StartUp, ARefusalHoldsWhileThePlatformGivesHalfAnAnswer) {
+  EXPECT_TRUE(Game::Run([] {
+    LetPlayerBeIn(Europe);
+    Game::Begin();
+    EXPECT_TRUE(Game::PlayUntil([] { return Has("Showing first layer"); }));
+    Engine::Run(0.5f);
+    finger.Tap("Card/Deny");
+    EXPECT_TRUE(Game::PlayUntil(Game::IsInLevel));
+  }));
+  EXPECT_TRUE(Game::Run([] {
+    EXPECT_EQ(DataUsageConsentManager::GetConsent("tmpl-admost"), UserResponse::No);  // before anything has started
+    LetPlayerBeIn(Europe);
+    Usercentrics::Instance().hasTcfData = false;
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Admost::Instance().configuration.userConsent, "0");
+    EXPECT_EQ(Admost::Instance().configuration.subjectToGdpr, "1");
+  }));
 }
 
 }  // namespace

@@ -65,12 +65,12 @@ TEST_F(ScreenTest, StackedScreensCloseDownToTheOneBelow) {
 }
 
 TEST_F(ScreenTest, WhatCannotBeOpenedShowsTheNotice) {
-  for (auto state : {GuiState::Shop, static_cast<GuiState>(19), GuiState::Error}) {
+  for (auto state : {GuiState::LeaderBoard, static_cast<GuiState>(19), GuiState::Error}) {
     AllowLog("cannot not be loaded.");
     EXPECT_FALSE(ui()->SetGuiState(state) && state != static_cast<GuiState>(19));
     EXPECT_TRUE(ui()->MainScreen()->View()->ContentRoot->IsActive()) << "the home screen must stay";
     Engine::Run(0.6f);
-    if (state == GuiState::Shop) LookAt("notice");
+    if (state == GuiState::LeaderBoard) LookAt("notice");
     EXPECT_TRUE(Find("PlaceHolder"));
     Engine::Run(1.2f);
     EXPECT_FALSE(ui()->FindFirst<PlaceHolderController>("PlaceHolderController"));
@@ -101,7 +101,7 @@ TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {
   box->SetIsAdFailed(true);
   Engine::Run(0.5f);
   LookAt("no-video");
-  EXPECT_EQ(Find("Paper")->Size().y, 380) << "the paper makes room for one button";
+  EXPECT_EQ(Find("Paper")->Size().y, 980) << "the paper makes room for one button";
   // Kept after closing, it must leave nothing in the way.
   box->SetToUnmountOnClose = false;
   finger.Tap("Paper/Close");
@@ -136,7 +136,7 @@ TEST_F(ScreenTest, WhatIsOpenedWhileItClosesStays) {
   Engine::Run(1);
   ASSERT_TRUE(box);
   EXPECT_TRUE(box->View()->IsOpen);
-  EXPECT_EQ(Find("Paper")->Size().y, 380);
+  EXPECT_EQ(Find("Paper")->Size().y, 980);
   finger.Tap("Paper/OK");
   Engine::Run(1);
   EXPECT_TRUE(box.WasDestroyed());

@@ -12,8 +12,11 @@ using PellucorGames::Jorbitt::LogOf;
 FIELDS(NumberInputCellManager, answer)
 FIELDS(OrderedInputCellManager, answer, numberBoxTemplate, hideText, hideRichText, finalTranstionStartTime,
        finalTranstionEndTime, finalTransitionObject, SetNumberOnObject)
+FIELDS(LipReadingCellManager, answer, finalTranstionWaitTime, selectedImages, wrongImages, trueImages, wordTexts,
+       answerText, finalSfx, TryAnswer)
 FIELDS(WhoIsLyingCellManager, proofCount, CompleteProof, CorrectAnswer, WrongAnswer)
 FIELDS(ShakeInputCellManager, effectedObjects)
+FIELDS(Percent94CellManager)
 
 void NumberInputCellManager::NextStepWithValues(const List<std::string>& values) {
   if (stepSize < questionStepSize) ++stepSize;
@@ -58,6 +61,73 @@ void OrderedInputCellManager::StartOver() {
   order = stepSize = 0;
   LevelManager::Failure(0);
   if (HideText()) HideText()->SetActive(true);
+}
+
+void LipReadingCellManager::TryAnswer(int index) {
+  if (protectFromClicking || index < 0 || index >= wordTexts.Count()) return;
+  orderList.Add(index);
+  if (index < selectedImages.Count()) selectedImages[index]->SetActive(true);
+  NextStep();
+}
+
+void LipReadingCellManager::NextStep() {
+  if (stepSize < questionStepSize) {
+    bool isRight = stepSize < orderList.Count() && stepSize < answer.Count() && orderList[stepSize] == answer[stepSize];
+    if (!isRight) return void(Start(Fail()));
+    ++stepSize;
+  }
+  if (stepSize == questionStepSize) Start(answer == orderList ? Finish() : Fail());
+}
+
+// A staging ends when the level is hidden.
+void LipReadingCellManager::OnEnabled() {
+  BaseCellManager::OnEnabled();
+  if (protectFromClicking) ResetGame();
+}
+
+void LipReadingCellManager::ResetGame() {
+  for (auto& marks : {selectedImages, wrongImages, trueImages})
+    for (auto& mark : marks) mark->SetActive(false);
+  orderList.clear();
+  stepSize = 0;
+  protectFromClicking = false;
+  ShowPhrase();
+}
+
+void LipReadingCellManager::ShowPhrase() {
+  std::string phrase;
+  for (int word : orderList) phrase += (phrase.empty() ? "" : " ") + wordTexts[word]->text;
+  answerText->text = phrase.empty() ? "? ? ?" : phrase;
+  answerText->rightToLeft = !orderList.empty() && wordTexts[orderList[0]]->rightToLeft;
+}
+
+void LipReadingCellManager::Mark(const List<Ref<SceneObject>>& marks) {
+  for (int word : orderList)
+    if (word < marks.Count()) marks[word]->SetActive(true);
+}
+
+Routine LipReadingCellManager::Fail() {
+  ShowPhrase();
+  protectFromClicking = true;
+  co_await Seconds{0.2f};
+  Mark(wrongImages);
+  co_await Seconds{0.2f};
+  EndWithFailure();
+  co_await Seconds{0.8f};
+  for (auto& marks : {selectedImages, wrongImages})
+    for (auto& mark : marks) mark->SetActive(false);
+  co_await Seconds{0.3f};
+  ResetGame();
+}
+
+Routine LipReadingCellManager::Finish() {
+  LevelManager::SendLevelSuccessStart(true);
+  if (finalSfx) finalSfx->Play();
+  ShowPhrase();
+  protectFromClicking = true;
+  co_await Seconds{0.2f};
+  Mark(trueImages);
+  EndWithSuccess(finalTranstionWaitTime);
 }
 
 void WhoIsLyingCellManager::OnStarted() {

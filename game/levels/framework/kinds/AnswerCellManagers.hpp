@@ -37,6 +37,34 @@ class OrderedInputCellManager : public BaseCellManager {
   COMPONENT(OrderedInputCellManager, BaseCellManager)
 };
 
+// Somebody speaks without a sound. The player taps the words in their order; a word may be picked more than once.
+class LipReadingCellManager : public BaseCellManager {
+ public:
+  void TryAnswer(int index);
+  void NextStep() override;
+  void ResetGame() override;
+  void OnEnabled() override;
+
+ protected:
+  List<int> answer;  // numbers of words
+  float finalTranstionWaitTime = 0.5f;
+  List<Ref<SceneObject>> selectedImages, wrongImages, trueImages;  // marks, one for each word
+  List<Ref<RichText>> wordTexts;
+  Ref<RichText> answerText;  // what has been picked so far
+  Ref<SoundSource> finalSfx;
+
+ private:
+  void ShowPhrase();
+  void Mark(const List<Ref<SceneObject>>& marks);
+  Routine Fail();
+  Routine Finish();
+
+  List<int> orderList;
+  bool protectFromClicking = false;
+
+  COMPONENT(LipReadingCellManager, BaseCellManager)
+};
+
 // Whoever accuses somebody must have seen all proofs.
 class WhoIsLyingCellManager : public BaseCellManager {
  public:
@@ -63,4 +91,9 @@ class ShakeInputCellManager : public BaseCellManager {
   List<Ref<SceneObject>> effectedObjects;
 
   COMPONENT(ShakeInputCellManager, BaseCellManager)
+};
+
+// Covered answers are uncovered one by one.
+class Percent94CellManager : public BaseCellManager {
+  COMPONENT(Percent94CellManager, BaseCellManager)
 };

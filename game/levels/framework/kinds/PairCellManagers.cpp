@@ -28,7 +28,8 @@ void MatchCoupleCellManager::MoveToTarget(int index) {
 }
 
 void MatchCoupleCellManager::CheckCouple() {
-  if (answers.Count() == 2 && answers[0] == tempIndex[0] && answers[1] == tempIndex[1]) DelayedNextStep(PauseBeforeStep);
+  if (answers.Count() == 2 && answers[0] == tempIndex[0] && answers[1] == tempIndex[1])
+    DelayedNextStep(PauseBeforeStep);
   else Failure();
 }
 

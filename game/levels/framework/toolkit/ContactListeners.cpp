@@ -8,8 +8,9 @@ namespace Tag = Core::Tag;
 using PellucorGames::Jorbitt::LogOf;
 
 FIELDS(ContactListener, cellManager, SetCellManager, ChangeEnabled)
-FIELDS(CollisionEnterListener, interactWithTarget, interactWithinPlayers)
+FIELDS(CollisionEnterListener, interactWithTarget, interactWithinPlayers, onlyOnce)
 FIELDS(CollisionExitListener)
+FIELDS(ContactCall, targetName, action)
 
 void ContactListener::OnValidate() {
   if (!cellManager) cellManager = object->GetUp<BaseCellManager>(SkipSelf);
@@ -25,6 +26,7 @@ void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {
   if (!IsEnabled() || !cellManager || object->tag != Tag::Player) return;
   if (other->object->tag == Tag::Target) {
     LogOf(*this).Info(object->name + " touched a target");
+    if (onlyOnce) SetEnabled(false);
     if (interactWithTarget) Report(true, other);
     else cellManager->NextStep();
   }
@@ -38,4 +40,10 @@ void CollisionExitListener::OnTriggerLeft(Ref<Collider> other) {
   if (!IsRunning() || !cellManager || object->tag != Tag::Player || other->object->tag != Tag::Target) return;
   LogOf(*this).Info(object->name + " left a target");
   Report(false, other);
+}
+
+void ContactCall::OnTriggerEntered(Ref<Collider> other) {
+  if (!IsEnabled() || other->object->name != targetName) return;
+  SetEnabled(false);
+  action.RaiseGuarded();
 }

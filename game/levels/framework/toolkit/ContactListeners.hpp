@@ -22,6 +22,7 @@ class CollisionEnterListener : public ContactListener {
  public:
   bool interactWithTarget = false;  // off: a touched target counts a step
   bool interactWithinPlayers = true;
+  bool onlyOnce = false;  // takes one thing, and no second
 
   void OnTriggerEntered(Ref<Collider> other) override;
 
@@ -34,4 +35,17 @@ class CollisionExitListener : public ContactListener {
   void OnTriggerLeft(Ref<Collider> other) override;
 
   COMPONENT(CollisionExitListener, ContactListener)
+};
+
+// Calls once when something of a certain name touches it.
+//   { "type": "ContactCall", "fields": { "targetName": "Milk" }, "events": { "action": [ { "to": "root", ... } ] } }
+class ContactCall : public Component {
+ public:
+  void OnTriggerEntered(Ref<Collider> other) override;
+
+ private:
+  std::string targetName;
+  Event<> action;
+
+  COMPONENT(ContactCall, Component)
 };

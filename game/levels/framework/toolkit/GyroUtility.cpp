@@ -18,3 +18,18 @@ Orientation GyroUtility::GetOrientationFromAccelerometer(float sensitivity) {
   else if (isStill(y, z) && x > least) held = Orientation::Right;
   return held;
 }
+
+DeviceRoll GyroUtility::CurrentDeviceRoll() {
+  switch (Device::orientation) {
+    case Orientation::UpsideDown: return DeviceRoll::RolledUpsideDown;
+    case Orientation::Left: return DeviceRoll::RolledLeft;
+    case Orientation::Right: return DeviceRoll::RolledRight;
+    default: return DeviceRoll::NotRolled;
+  }
+}
+
+DeviceDirection GyroUtility::CurrentDeviceDirection() {
+  constexpr float Sensitivity = 0.5f;
+  if (IsFacedUpwards(Sensitivity)) return DeviceDirection::FaceUpwards;
+  return IsFacedDownwards(Sensitivity) ? DeviceDirection::FaceDownwards : DeviceDirection::FaceSide;
+}

@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/touch/Device.hpp"
 
+enum class DeviceRoll { RolledLeft, NotRolled, RolledRight, RolledUpsideDown };
+enum class DeviceDirection { FaceUpwards, FaceSide, FaceDownwards };
+
 // How the player holds the phone, read from where gravity pulls. A sensitivity of 0 accepts the most, then up to 1 the
 // phone must be held ever more exactly.
 namespace GyroUtility {
@@ -16,5 +19,8 @@ inline bool IsRolledUpsideDown(float s) {
 inline bool IsFacedUpwards(float s) { return GetOrientationFromAccelerometer(s) == engine::Orientation::FaceUp; }
 inline bool IsFacedDownwards(float s) { return GetOrientationFromAccelerometer(s) == engine::Orientation::FaceDown; }
 inline bool IsFacedToTheSide(float s) { return !IsFacedUpwards(s) && !IsFacedDownwards(s); }
+
+DeviceRoll CurrentDeviceRoll();
+DeviceDirection CurrentDeviceDirection();
 
 }  // namespace GyroUtility

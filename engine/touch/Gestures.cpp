@@ -1,0 +1,128 @@
+#include "engine/touch/Gestures.hpp"
+
+#include "engine/time/Time.hpp"
+#include "engine/ui/Canvas.hpp"
+
+namespace engine {
+
+FIELDS(Selectable, deselectOnUp, isolateFingers, selected, Deselect)
+FIELDS(TwoFingerGesture, movesObject)
+FIELDS(PinchGesture, minScale, maxScale, pinched)
+FIELDS(TwistGesture, clamps, minAngle, maxAngle, twisted)
+FIELDS(MultiSwipeGesture, fingerCount, swiped)
+
+namespace {
+
+struct MouseGesture {
+  int64_t frame = -1;
+  Vector2 place;
+  float ratio = 1, degrees = 0;
+};
+MouseGesture pending;
+
+MouseGesture& Pending(Vector2 place) {
+  if (pending.frame != Time::frame + 1) pending = {Time::frame + 1, place};
+  return pending;
+}
+
+// How the fingers lie around their middle, before and after this frame.
+struct Spread {
+  explicit Spread(const List<Ref<Finger>>& fingers) {
+    if (fingers.Count() < 2) return;
+    Vector2 middle, former;
+    float share = 1 / static_cast<float>(fingers.Count());
+    for (auto& finger : fingers)
+      middle += finger->position * share, former += (finger->position - finger->delta) * share;
+    float width = 0, formerWidth = 0;
+    for (auto& finger : fingers) {
+      Vector2 now = finger->position - middle, before = finger->position - finger->delta - former;
+      width += now.Length(), formerWidth += before.Length();
+      degrees += std::atan2(before.x * now.y - before.y * now.x, before.x * now.x + before.y * now.y) * share /
+                 DegreesToRadians;
+    }
+    if (width > 1 && formerWidth > 1) ratio = width / formerWidth;
+  }
+  float ratio = 1, degrees = 0;
+};
+
+}  // namespace
+
+void Gestures::Pinch(Vector2 place, float ratio) { Pending(place).ratio *= ratio; }
+void Gestures::Twist(Vector2 place, float degrees) { Pending(place).degrees += degrees; }
+
+void Selectable::OnEnabled() { Touch::FingerUp.Add(this, &Selectable::OnFingerUp); }
+void Selectable::OnDisabled() {
+  Touch::FingerUp.Remove(this, &Selectable::OnFingerUp);
+  fingers.clear(), isSelected = false;
+}
+
+void Selectable::OnPointerDown(PointerEvent& event) {
+  fingers.Add(event.finger);
+  if (!std::exchange(isSelected, true)) selected.RaiseGuarded(event.finger);
+}
+
+void Selectable::OnFingerUp(Ref<Finger> finger) {
+  if (fingers.Remove(finger) && fingers.empty() && deselectOnUp) isSelected = false;
+}
+
+void TwoFingerGesture::OnEnabled() {
+  Touch::FingerDown.Add(this, &TwoFingerGesture::OnFingerDown);
+  Touch::FingerUp.Add(this, &TwoFingerGesture::OnFingerUp);
+}
+void TwoFingerGesture::OnDisabled() {
+  Touch::FingerDown.Remove(this, &TwoFingerGesture::OnFingerDown);
+  Touch::FingerUp.Remove(this, &TwoFingerGesture::OnFingerUp);
+  fingers.clear();
+}
+
+const List<Ref<Finger>>& TwoFingerGesture::Fingers() const {
+  static const List<Ref<Finger>> none;
+  auto selectable = object->Get<Selectable>();
+  if (!selectable) return fingers;
+  if (!selectable->IsSelected()) return none;
+  return selectable->isolateFingers ? selectable->Fingers() : fingers;
+}
+
+bool TwoFingerGesture::Takes(Vector2 place) const {
+  return pending.frame == Time::frame && (!object->Get<Selectable>() || Distance(*object, place) <= 0);
+}
+
+void PinchGesture::OnFrame() {
+  float ratio = Spread(Fingers()).ratio;
+  if (Takes(pending.place)) ratio *= pending.ratio;
+  if (ratio == 1) return;
+  auto& scale = object->localScale;
+  auto within = [&](float side) { return std::copysign(Clamp(std::fabs(side) * ratio, minScale, maxScale), side); };
+  if (movesObject) scale = {within(scale.x), within(scale.y), scale.z};
+  pinched.RaiseGuarded(ratio);
+}
+
+void TwistGesture::OnFrame() {
+  float degrees = Spread(Fingers()).degrees;
+  if (Takes(pending.place)) degrees += pending.degrees;
+  if (degrees == 0) return;
+  auto angles = object->LocalAngles();
+  float turned = angles.z + degrees;
+  if (clamps) turned = std::remainder(turned - (minAngle + maxAngle) / 2, 360.0f) + (minAngle + maxAngle) / 2;
+  if (movesObject) object->SetLocalAngles({angles.x, angles.y, clamps ? Clamp(turned, minAngle, maxAngle) : turned});
+  twisted.RaiseGuarded(degrees);
+}
+
+void MultiSwipeGesture::OnEnabled() { Touch::FingerSwipe.Add(this, &MultiSwipeGesture::OnSwipe); }
+void MultiSwipeGesture::OnDisabled() {
+  Touch::FingerSwipe.Remove(this, &MultiSwipeGesture::OnSwipe);
+  ways.clear();
+}
+
+void MultiSwipeGesture::OnSwipe(Ref<Finger> finger) {
+  if (Time::unscaledNow - since > Touch::tapTime) ways.clear();
+  since = Time::unscaledNow;
+  ways.Add(finger->Travel());
+  if (ways.Count() < fingerCount) return;
+  Vector2 way;
+  for (auto& part : std::exchange(ways, {})) way += part;
+  float degrees = std::atan2(way.x, way.y) / DegreesToRadians;
+  swiped.RaiseGuarded(degrees < 0 ? degrees + 360 : degrees);
+}
+
+}  // namespace engine

@@ -1,0 +1,234 @@
+#include "game/levels/framework/kinds/NightmareLevelCellManager.hpp"
+
+#include "engine/animation/Transition.hpp"
+#include "engine/data/Format.hpp"
+#include "engine/data/Random.hpp"
+#include "game/ads/core/AdsManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/AudioManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+
+using Core::Managers::AdsManager, Core::Managers::AudioManager, Core::Managers::LevelManager;
+using Core::Managers::LocalizationManager, Core::Managers::RemoteConfigManager;
+using Core::UI::GameScreenController, Core::UI::UIManager;
+using PellucorGames::GameUtilities::Models::NightmareLevelRemoteConfig;
+
+RECORD(SingleSequence, Sequence)
+RECORD(NightmareAnimationSequence, IdleIndex, WinIndex, FailIndex, Sequences)
+FIELDS(NightmareLevelCellManager, _animationSequence, _animatedMan, _nightmareLevelIndex, _questionText, _answerTexts,
+       _answerButtons, _lifeSystem, _music, _lock, _slipStaging, _failStaging, _winStaging)
+
+namespace {
+
+constexpr const char* MUSIC_BLOCK_TAG = "Nightmare";
+constexpr int MostMistakes = 5, MostQuestions = 10, FirstQuestionId = 170;
+constexpr Color White{1, 1, 1, 1}, Black{0, 0, 0, 1}, Red{1, 0, 0, 1}, Green{0, 1, 0, 1};
+
+}  // namespace
+
+void NightmareLevelQuestion::SetQuestion(int index) {
+  if (index > MAX_POSSIBLE_INDEX) {
+    Log::Error("NightmareLevelQuestion", Format("Max index cannot be more than {0}", MAX_POSSIBLE_INDEX));
+    index %= MAX_POSSIBLE_INDEX;
+  }
+  QuestionIndex = index;
+  QuestionKey = Format("QuestionNM{0}", index);
+  AnswerKey0 = Format("Answer1NM{0}", index), AnswerKey1 = Format("Answer2NM{0}", index);
+  IsAnswerRightIndex = Random::Fraction() >= 0.5f;
+  if (IsAnswerRightIndex) std::swap(AnswerKey0, AnswerKey1);
+}
+
+void NightmareLevelCellManager::OnValidate() {
+  int32_t id = 0;
+  if (ParseInt(object->name, id) && id != _nightmareLevelIndex + FirstQuestionId)
+    Log::Error(LogName(), "Question Id is not consistent with level index, is this intentional?");
+  if (!_lifeSystem) _lifeSystem = object->GetDown<LifeSystemController>(WithInactive);
+}
+
+void NightmareLevelCellManager::OnCreated() {
+  for (int i = 0; i < _answerButtons.Count(); ++i)
+    _answerButtons[i]->click.Add(this, [this, i] { OnAnswerClick(i, false); });
+  if (_resetButton) {
+    _resetButton->click.Add(this, [this] { ResetGame(); });
+    _resetButton->object->SetActive(false);
+  }
+  _questionFalseStepSize = Limited(&Config::nmMistakeCount, "nmMistakeCount", MostMistakes);
+  _lifeSystem->Initialize(_questionFalseStepSize);
+  questionStepSize = Limited(&Config::nmQuestionSize, "nmQuestionSize", MostQuestions);
+  for (int i = 0; i < questionStepSize; ++i) {
+    _questions.Add({});
+    _questions.back().SetQuestion(questionStepSize * _nightmareLevelIndex + i + 1);
+  }
+  OnSecondChanceGranted.Add(this, &NightmareLevelCellManager::OnSecondChance);
+  GameScreenController::OnCustomSkip.Add(this, &NightmareLevelCellManager::OnSkip);
+}
+
+int NightmareLevelCellManager::Limited(int Config::*setting, const char* name, int limit) {
+  int value = (*RemoteConfigManager::NightmareLevelConfig()).*setting;
+  if (value > limit) Log::Error(LogName(), Format("{0} cannot be more than {1}", name, limit));
+  return std::min(value, limit);
+}
+
+void NightmareLevelCellManager::OnEnabled() {
+  BaseCellManager::OnEnabled();
+  AudioManager::Instance()->SetMusicBlock(MUSIC_BLOCK_TAG);
+  AudioManager::BgFxEvent.Add(this, &NightmareLevelCellManager::OnBgMusicChanged);
+  OnBgMusicChanged(AudioManager::Instance()->IsBgMusicOn());
+  // What was being played out when the level was hidden does not go on.
+  if (!hasEnded) Lock(false), UpdateQuestion();
+}
+
+void NightmareLevelCellManager::OnDisabled() {
+  BaseCellManager::OnDisabled();
+  AudioManager::Instance()->RemoveMusicBlock(MUSIC_BLOCK_TAG);
+  AudioManager::BgFxEvent.Remove(this, &NightmareLevelCellManager::OnBgMusicChanged);
+  OnBgMusicChanged(false);
+}
+
+void NightmareLevelCellManager::OnBgMusicChanged(bool isOn) {
+  if (!_music) return;
+  if (isOn) _music->Play();
+  else _music->Stop();
+}
+
+// A moving picture of the level is no game: it leaves the game screen alone.
+bool NightmareLevelCellManager::IsBehindIntro() const {
+  auto screens = UIManager::Instance();
+  return screens && !object->IsBelow(*screens->GameScreen()->LevelRoot());
+}
+
+void NightmareLevelCellManager::OnLocalizationChanged() {
+  BaseCellManager::OnLocalizationChanged();
+  if (stepSize >= _questions.Count()) return Log::Error(LogName(), "Current step is more than questions length.");
+  auto& question = _questions[stepSize];
+  auto show = [](const Ref<RichText>& field, const std::string& key) {
+    field->SetText(LocalizationManager::Get(key, ""));
+  };
+  show(_questionText, question.QuestionKey);
+  show(_answerTexts[0], question.AnswerKey0);
+  show(_answerTexts[1], question.AnswerKey1);
+  auto screens = UIManager::Instance();
+  if (screens && !IsBehindIntro())
+    screens->GameScreen()->UpdateLevelTitle(Format("{0} / {1}", stepSize + 1, questionStepSize));
+}
+
+void NightmareLevelCellManager::UpdateQuestion() {
+  OnLocalizationChanged();
+  for (int i = 0; i < _answerButtons.Count(); ++i) Mark(i, White, Black);
+}
+
+void NightmareLevelCellManager::Mark(int button, Color image, Color text) {
+  if (auto picture = _answerButtons[button]->object->Get<Image>()) picture->color = image;
+  _answerTexts[button]->color = text;
+}
+
+void NightmareLevelCellManager::OnAnswerClick(int index, bool skip) {
+  if (hasEnded || stepSize >= questionStepSize || IsBehindIntro()) return;
+  bool isRight = skip || index == _questions[stepSize].CorrectIndex();
+  ++(isRight ? _trueStepSize : _falseStepSize);
+  if (!isRight) {
+    Mark(index, Red, White);
+    _lifeSystem->SetCount(_questionFalseStepSize - _falseStepSize);
+  } else if (!skip) {
+    Mark(index, Green, Black);
+  }
+  hasEnded = IsGameOver() || IsFail();
+  Lock(true);
+  if (hasEnded) return OnGameOver();
+  isRight ? OnTrueClick() : OnFalseClick();
+  ++stepSize;
+}
+
+void NightmareLevelCellManager::OnTrueClick() {
+  LevelManager::SetLevelProgressionIndex(LevelManager::LevelProgressionIndex() + 1);
+  PlaySequence(true, 0);
+}
+
+void NightmareLevelCellManager::OnFalseClick() {
+  Transitions::BeginSet(_slipStaging);
+  PlaySequence(false, _falseStepSize);
+}
+
+void NightmareLevelCellManager::PlaySequence(bool isTrue, int index) {
+  _handle.Stop();
+  auto& sequences = _animationSequence.Sequences;
+  int played = std::min(isTrue ? 0 : index, sequences.Count() - 1);
+  _handle = Start(Play(played < 0 ? SingleSequence() : sequences[played]));
+}
+
+// What follows the first state goes on under the next question.
+Routine NightmareLevelCellManager::Play(SingleSequence sequence) {
+  for (int i = 0; i < sequence.Sequence.Count(); ++i) {
+    co_await Seconds{PlayState(sequence.Sequence[i])};
+    if (i == 0) OnAnimationComplete();
+  }
+}
+
+// Gives how long it takes.
+float NightmareLevelCellManager::PlayState(int index) {
+  auto entry = _animatedMan->PlaySkeletonAnimationAndReturnTrack(index);
+  OnPlayAnimation(index);
+  return entry ? entry->animationEnd - entry->animationStart : 0;
+}
+
+void NightmareLevelCellManager::OnAnimationComplete() {
+  Lock(false);
+  AdsManager::Instance()->WatchInterstitial(Core::IntersType::Nightmare);
+  UpdateQuestion();
+}
+
+// Whoever has lost can skip nothing any more.
+void NightmareLevelCellManager::Lock(bool on) {
+  if (_lock) _lock->SetActive(on);
+  auto screens = UIManager::Instance();
+  if (screens && !IsBehindIntro()) screens->GameScreen()->SetInputLock(on && hasEnded && IsFail());
+}
+
+void NightmareLevelCellManager::OnGameOver() {
+  _handle.Stop();
+  IsFail() ? OnFail() : OnSuccess();
+}
+
+float NightmareLevelCellManager::OnSuccess() {
+  Transitions::BeginSet(_winStaging);
+  float duration = PlayState(_animationSequence.WinIndex);
+  EndWithSuccess(duration + 1);
+  return duration;
+}
+
+float NightmareLevelCellManager::OnFail(std::function<void()> callback) {
+  Transitions::BeginSet(_failStaging);
+  float duration = PlayState(_animationSequence.FailIndex);
+  DelayedAction(
+      [this, callback] {
+        if (callback) callback();
+        Failure();
+      },
+      duration);
+  return duration;
+}
+
+void NightmareLevelCellManager::GoOn(int trueStepCount, int falseStepCount) {
+  _handle.Stop();
+  hasEnded = false;
+  _trueStepSize = trueStepCount, _falseStepSize = falseStepCount;
+  stepSize = trueStepCount + falseStepCount;
+  PlayState(_animationSequence.IdleIndex);
+  _lifeSystem->SetCount(_questionFalseStepSize - falseStepCount);
+  Lock(false);
+  UpdateQuestion();
+}
+
+void NightmareLevelCellManager::ResetGame(int trueStepCount, int falseStepCount) {
+  GoOn(trueStepCount, falseStepCount);
+}
+void NightmareLevelCellManager::OnResetGame() { GoOn(0, 0); }
+
+void NightmareLevelCellManager::ResetGame() {
+  BaseCellManager::ResetGame();
+  OnResetGame();
+}

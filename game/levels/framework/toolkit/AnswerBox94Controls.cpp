@@ -1,0 +1,10 @@
+#include "game/levels/framework/toolkit/AnswerBox94Controls.hpp"
+
+FIELDS(AnswerBox94Controls, ratioText, answerText, transtion, shield)
+
+// The panel is laid out by then.
+Routine AnswerBox94Controls::StretchShield() {
+  co_await NextFrame{};
+  shield->anchorMin = {0, 0}, shield->anchorMax = {1, 1};
+  shield->sizeOffset = {};
+}

@@ -1,0 +1,71 @@
+#include "game/levels/framework/toolkit/MirrorSelectAndDragController.hpp"
+
+#include "engine/ui/Canvas.hpp"
+#include "engine/ui/WorldPicture.hpp"
+
+FIELDS(MirrorSelectAndDragController, rawImage, ReflectionObjects, ReflectAllPositions, ReflectPosition,
+       ApplyReflectedPositionOfWorldObject, PickReflectionObject, DropReflectionObject)
+
+void MirrorSelectAndDragController::InitializeTheWorld(Ref<SceneObject> threeDimensionalWorldGo, bool setParentItself) {
+  worldInstance = Copy(threeDimensionalWorldGo, nullptr);
+  worldController = worldInstance->Get<ThreeDimWorldControllerBase>();
+  if (setParentItself) worldInstance->SetParent(object, Keep::World);
+  if (!worldController) return Log::Error(LogName(), "The world \"" + worldInstance->name + "\" has no controller");
+  auto camera = worldController->cam;
+  if (!rawImage || !camera) return;
+  Vector2 size = rawImage->object->Size();
+  if (!camera->target) camera->target = New<RenderTexture>(size.x, size.y);
+  rawImage->texture = camera->target;
+  if (auto picture = rawImage.As<WorldPicture>()) picture->camera = camera;
+}
+
+Vector2 MirrorSelectAndDragController::RescaleFingerPosition(const Ref<Finger>& finger) const {
+  Vector2 local, size = object->Size();
+  ScreenToLocal(*object, finger->position, local);
+  return {local.x / size.x, local.y / size.y};
+}
+
+void MirrorSelectAndDragController::ReflectAllPositions() {
+  for (int i = 0; i < ReflectionObjects.Count(); ++i) ReflectPosition(i);
+}
+
+void MirrorSelectAndDragController::ReflectPosition(int index) {
+  if (index < 0 || index >= ReflectionObjects.Count() || !worldController) return;
+  Vector2 place = ReflectionObjects[index]->LocalPosition(), size = object->Size();
+  worldController->ReflectPosition(index, {place.x / size.x, place.y / size.y});
+}
+
+void MirrorSelectAndDragController::ApplyReflectedPositionOfWorldObject(int reflectionIndex) {
+  if (reflectionIndex < 0 || reflectionIndex >= ReflectionObjects.Count() || !worldController) return;
+  ReflectionObjects[reflectionIndex]->SetLocalPosition(worldController->GetReflectedPosition(reflectionIndex) *
+                                                       object->Size());
+}
+
+void MirrorSelectAndDragController::OnStarted() {
+  SingleTouchController::OnStarted();
+  ReflectAllPositions();
+}
+
+void MirrorSelectAndDragController::OnFrame() {
+  if (!worldController) return;
+  if (currentFinger) worldController->OnFingerDrag(RescaleFingerPosition(currentFinger));
+  ReflectPosition(pickedReflectionObjectIndex);
+}
+
+// The world hears of every finger on the level, held or not.
+void MirrorSelectAndDragController::HandleFingerDown(Ref<Finger> finger) {
+  if (ScreenLocationUtility::IsCovered(*object, finger->position)) return;
+  SingleTouchController::HandleFingerDown(finger);
+  if (worldController) worldController->OnFingerDown(RescaleFingerPosition(finger));
+}
+
+void MirrorSelectAndDragController::HandleFingerUp(Ref<Finger> finger) {
+  SingleTouchController::HandleFingerUp(finger);
+  if (worldController) worldController->OnFingerUp();
+}
+
+void MirrorSelectAndDragController::Dispose() {
+  if (rawImage) rawImage->texture = nullptr;
+  if (worldController) worldController->Dispose();
+  if (worldInstance) Destroy(worldInstance);
+}

@@ -1,0 +1,36 @@
+#include "game/levels/framework/toolkit/SwipeListener.hpp"
+
+#include "game/levels/framework/toolkit/SingleTouchController.hpp"
+
+FIELDS(SwipeListener, SwipeAreas, OnFingerSwipe)
+
+void SwipeListener::OnEnabled() { longTaps.Allow(); }
+void SwipeListener::OnDisabled() { longTaps.Forbid(); }
+
+// Each area that the finger went down on hears of the whole way.
+void SwipeListener::OnFingerSwipe(Ref<Finger> finger) {
+  if (ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
+  Vector2 position, scale;
+  ScreenLocationUtility::CalculateAdjustments(object, position, scale);
+  for (int i = 0; i < SwipeAreas.Count(); ++i)
+    if (SwipeAreas[i] && ScreenLocationUtility::IsInsideRect(*SwipeAreas[i], finger->startPosition, position, scale))
+      OnFingerSwipeEvent.RaiseGuarded(GetSwipeDirection(finger->Travel()), i);
+}
+
+char SwipeListener::GetSwipeDirection(Vector2 vector) {
+  constexpr float Quarter = 90, Reach = 45;
+  float angle = std::atan2(vector.x, vector.y) / DegreesToRadians;
+  for (int i = 0; i < 4; ++i)
+    if (std::fabs(std::remainder(static_cast<float>(i) * Quarter - angle, 360.0f)) <= Reach) return "NESW"[i];
+  return 'U';
+}
+
+void LongTaps::Allow() {
+  constexpr float LongTapTime = 1;
+  if (std::exchange(isAllowed, true)) return;
+  if (users++ == 0) previousTapThreshold = std::exchange(Touch::tapTime, LongTapTime);
+}
+
+void LongTaps::Forbid() {
+  if (std::exchange(isAllowed, false) && --users == 0) Touch::tapTime = previousTapThreshold;
+}

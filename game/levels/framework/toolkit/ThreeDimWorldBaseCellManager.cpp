@@ -1,0 +1,33 @@
+#include "game/levels/framework/toolkit/ThreeDimWorldBaseCellManager.hpp"
+
+FIELDS(ThreeDimWorldBaseCellManager, firstSfxSource, threeDimWorldObject, worldMirror, setWorldParentToCell)
+
+// Its texts are arranged when it is enabled.
+void ThreeDimWorldBaseCellManager::OnCreated() {
+  mirrorController = worldMirror->Get<MirrorSelectAndDragController>();
+  mirrorController->InitializeTheWorld(threeDimWorldObject, setWorldParentToCell);
+  worldInstance = mirrorController->worldInstance;
+  worldController = mirrorController->worldController;
+  if (!worldController) return;
+  worldController->OnSuccessDelegate.Add(this, &ThreeDimWorldBaseCellManager::OnSuccess);
+  worldController->OnFailureDelegate.Add(this, &ThreeDimWorldBaseCellManager::OnFailure);
+}
+
+void ThreeDimWorldBaseCellManager::OnEnabled() {
+  BaseCellManager::OnEnabled();
+  ShowWorld(true);
+}
+
+void ThreeDimWorldBaseCellManager::OnStarted() {
+  BaseCellManager::OnStarted();
+  if (firstSfxSource) firstSfxSource->Play();
+}
+
+void ThreeDimWorldBaseCellManager::OnDisabled() {
+  BaseCellManager::OnDisabled();
+  ShowWorld(false);
+}
+
+void ThreeDimWorldBaseCellManager::ShowWorld(bool on) {
+  if (!setWorldParentToCell && worldInstance) worldInstance->SetActive(on);
+}

@@ -1,0 +1,407 @@
+#include "engine/animation/Skeleton.hpp"
+#include "engine/animation/Transition.hpp"
+#include "engine/physics2d/Collider.hpp"
+#include "engine/touch/Drag.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/startup/Vocabulary.hpp"
+
+// A character waits, and once it has what it wanted it shows how glad it is.
+
+// Which clip shows what; characters name their clips differently.
+class LevelCharacter : public Component {
+ public:
+  void SetIdle() { Play(idle, idleLoops); }
+  void SetSuccess() { Play(success, successLoops); }
+
+  void OnValidate() override {
+    if (!skeleton) skeleton = object->Get<Skeleton>();
+  }
+
+ protected:
+  void Play(const std::string& clip, bool loop) {
+    constexpr int Track = 1;
+    if (skeleton) skeleton->SetAnimation(Track, clip, loop);
+  }
+
+  Ref<Skeleton> skeleton;
+  std::string idle = "01_IDLE", success = "02_ANIMATION";
+  bool idleLoops = true, successLoops = false;
+
+  COMPONENT(LevelCharacter, Component)
+};
+FIELDS(LevelCharacter, skeleton, idle, success, SetIdle, SetSuccess)
+
+namespace Levels::_1211::Scripts {
+
+class Level1211SkeletonController : public LevelCharacter {
+ public:
+  Level1211SkeletonController() { success = "06_ANIMATION"; }
+
+  COMPONENT(Level1211SkeletonController, LevelCharacter)
+};
+FIELDS(Level1211SkeletonController)
+
+class Level1211WormController : public Component {
+ public:
+  void BeginFinalTransition() {
+    constexpr float Time = 0.5f;
+    Transitions::BeginOnly(finalTransition);
+    Later(this, Time, [this] { object->SetActive(false); });
+  }
+  void BeginReturnTransition() { Transitions::BeginOnly(returnTransition); }
+  void DisableDrag() {
+    if (auto drag = object->Get<Drag>()) drag->interactable = false;
+  }
+
+ private:
+  Ref<Transition> finalTransition, returnTransition;
+
+  COMPONENT(Level1211WormController, Component)
+};
+FIELDS(Level1211WormController, finalTransition, returnTransition, BeginFinalTransition, BeginReturnTransition,
+       DisableDrag)
+
+// The early bird waits for a guest who sleeps under a rock.
+class Level1211CellManager : public BaseCellManager {
+ public:
+  void SwipeBigRock() {
+    if (std::exchange(_isBigRockSwiped, true)) return;
+    Transitions::BeginOnly(bigRock);
+    NextStep();
+  }
+  void SetIdle() { skeletonController->SetIdle(); }
+  void DisableInputs() {
+    if (!worms.empty()) worms[0]->DisableDrag();
+  }
+  void SetSuccess() {
+    constexpr float Time = 3;
+    skeletonController->SetSuccess();
+    Later(this, Time, [this] { NextStep(); });
+  }
+
+  void OnCreated() override {
+    BaseCellManager::OnCreated();
+    SetIdle();
+  }
+
+ private:
+  Ref<Level1211SkeletonController> skeletonController;
+  Ref<Transition> bigRock;
+  List<Ref<Level1211WormController>> worms;
+  bool _isBigRockSwiped = false;
+
+  COMPONENT(Level1211CellManager, BaseCellManager)
+};
+FIELDS(Level1211CellManager, skeletonController, bigRock, worms, SwipeBigRock, SetIdle, DisableInputs, SetSuccess)
+
+// The hole that the worm is brought to.
+class Level1211CollisionController : public Component {
+ public:
+  void OnTriggerEntered(Ref<Collider> other) override {
+    constexpr float Pause = 0.5f;
+    if (_isFinished || other->object->tag != Core::Tag::Target) return;
+    _isFinished = true;
+    cellManager->DisableInputs();
+    if (auto worm = other->object->Get<Level1211WormController>()) worm->BeginFinalTransition();
+    Later(this, Pause, [this] { cellManager->SetSuccess(); });
+  }
+
+ private:
+  Ref<Level1211CellManager> cellManager;
+  bool _isFinished = false;
+
+  COMPONENT(Level1211CollisionController, Component)
+};
+FIELDS(Level1211CollisionController, cellManager)
+
+}  // namespace Levels::_1211::Scripts
+
+namespace Levels::_1212::Scripts {
+
+// Has a step counter of its own.
+class Level1212SkeletonController : public BaseCellManager {
+ public:
+  void SetIdle() { skeleton->SetAnimation(Track, idle, true); }
+  void SetSuccess() {
+    constexpr float Time = 3;
+    skeleton->SetAnimation(Track, success, false);
+    Later(this, Time, [this] { NextStep(); });
+  }
+
+  void OnValidate() override {
+    BaseCellManager::OnValidate();
+    if (!skeleton) skeleton = object->Get<Skeleton>();
+  }
+  void OnCreated() override {
+    BaseCellManager::OnCreated();
+    SetIdle();
+  }
+
+ private:
+  static constexpr int Track = 1;
+
+  Ref<Skeleton> skeleton;
+  std::string idle = "idle", success = "success";
+
+  COMPONENT(Level1212SkeletonController, BaseCellManager)
+};
+FIELDS(Level1212SkeletonController, skeleton, idle, success, SetIdle, SetSuccess)
+
+// It takes two hands to hug somebody that large.
+class Level1212CellManager : public BaseCellManager {
+ public:
+  void Button1Down() { _isButton1Down = true; }
+  void Button1Clicked() { _isButton1Down = false; }
+  void Button2Down() { _isButton2Down = true; }
+  void Button2Clicked() { _isButton2Down = false; }
+
+  void OnFrame() override {
+    if (_isFinished || !_isButton1Down || !_isButton2Down) return;
+    _isFinished = true;
+    skeletonController->SetSuccess();
+  }
+
+ private:
+  Ref<Level1212SkeletonController> skeletonController;
+  bool _isButton1Down = false, _isButton2Down = false, _isFinished = false;
+
+  COMPONENT(Level1212CellManager, BaseCellManager)
+};
+FIELDS(Level1212CellManager, skeletonController, Button1Down, Button1Clicked, Button2Down, Button2Clicked)
+
+}  // namespace Levels::_1212::Scripts
+
+namespace Levels::_1214::Scripts {
+
+// The runner, the clock and the flag.
+class Level1214SkeletonController : public Component {
+ public:
+  void StartSkeletons() { Play(flag, FlagTrack, "01_FLAG", true); }
+  void StartClock() { Play(clock, ClockTrack, "01_CLOCK_IDLE", false); }
+  void StartCharacter() { Play(character, CharacterTrack, characterClip, false); }
+  void FreezeClock() {
+    if (clock) clock->timeScale = 0;
+  }
+
+ private:
+  static constexpr int CharacterTrack = 1, ClockTrack = 2, FlagTrack = 3;
+  static void Play(const Ref<Skeleton>& skeleton, int track, const std::string& clip, bool loop) {
+    if (skeleton) skeleton->SetAnimation(track, clip, loop);
+  }
+
+  Ref<Skeleton> character, clock, flag;
+  std::string characterClip = "01_IDLE";
+
+  COMPONENT(Level1214SkeletonController, Component)
+};
+FIELDS(Level1214SkeletonController, character, clock, flag, characterClip, StartSkeletons, StartClock, StartCharacter,
+       FreezeClock)
+
+// She would be faster without that bag. The end of her way is a failure.
+class Level1214CellManager : public BaseCellManager {
+ public:
+  void ButtonClicked() {
+    if (characterTransition->object->WorldPosition().x > _characterBasePosition.x + 1) return;
+    if (auto drag = bag->Get<Drag>()) Destroy(drag);
+    StartGame();
+  }
+  void DragOnBegin() {
+    constexpr float FastTime = 1.2f;
+    if (_isGameFinished) return;
+    for (auto& step : characterTransition->steps)
+      if (step.kind == StepKind::Move) step.duration = FastTime;
+    bag->SetParent(bagNextParent);
+    Succeed();
+  }
+  void StartSkeletons() { skeletonController->StartSkeletons(); }
+  void FreezeClock() { skeletonController->FreezeClock(); }
+  void Failure() override {
+    if (_isGameFinished) return;
+    BaseCellManager::Failure();
+    if (!bag->Get<Drag>()) bag->Add<Drag>()->begin.Add(this, &Level1214CellManager::DragOnBegin);
+    characterTransition->object->SetWorldPosition(_characterBasePosition);
+  }
+
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    _characterBasePosition = characterTransition->object->WorldPosition();
+    StartSkeletons();
+    StartGame();
+  }
+
+ private:
+  void StartGame() {
+    if (_isGameFinished) return;
+    skeletonController->StartClock();
+    skeletonController->StartCharacter();
+    characterTransition->Begin();
+  }
+  void Succeed() {
+    constexpr float RunTime = 1, Pause = 2;
+    _isGameFinished = true;
+    characterTransition->object->SetWorldPosition(_characterBasePosition);
+    characterTransition->Begin();
+    skeletonController->StartClock();
+    LaterScaled(this, RunTime, [this] {
+      FreezeClock();
+      DelayedNextStep(Pause);
+    });
+  }
+
+  Ref<Level1214SkeletonController> skeletonController;
+  Ref<Transition> characterTransition;
+  Ref<SceneObject> bag, bagNextParent;
+  Vector3 _characterBasePosition;
+  bool _isGameFinished = false;
+
+  COMPONENT(Level1214CellManager, BaseCellManager)
+};
+FIELDS(Level1214CellManager, skeletonController, characterTransition, bag, bagNextParent, ButtonClicked, DragOnBegin,
+       StartSkeletons, FreezeClock)
+
+}  // namespace Levels::_1214::Scripts
+
+namespace Levels::_1216::Scripts {
+
+class Level1216SkeletonController : public LevelCharacter {
+  COMPONENT(Level1216SkeletonController, LevelCharacter)
+};
+FIELDS(Level1216SkeletonController)
+
+// The food lies in a trap, so the bird is carried there another way.
+class Level1216CellManager : public BaseCellManager {
+ public:
+  void NextStepWithInteraction(const List<Ref<SceneObject>>&) override {
+    constexpr float Pause = 0.2f;
+    if (std::abs(Way()) < 1 || std::exchange(hasEnded, true)) return;
+    LaterScaled(this, Pause, [this] { Succeed(); });
+  }
+  void FoodButtonClicked() {
+    constexpr float TimeOfTrap = 3.5f;
+    if (hasEnded || Way() < -1) return;
+    Transitions::BeginOnly(birdTransition);
+    LaterScaled(this, TimeOfTrap, [this] {
+      if (!hasEnded) Failure();
+    });
+  }
+  void Failure() override {
+    if (stepSize > 0) return;
+    birdTransition->object->SetLocalPosition(_birdBasePosition);
+    BaseCellManager::Failure();
+  }
+
+  void OnCreated() override {
+    BaseCellManager::OnCreated();
+    _birdBasePosition = birdTransition->object->LocalPosition();
+  }
+
+ private:
+  float Way() const { return birdTransition->object->LocalPosition().x - _birdBasePosition.x; }
+  void Succeed() {
+    box->SetActive(false);
+    for (auto& step : birdTransition->steps)
+      if (step.kind == StepKind::Move) step.to = birdTransition->object->anchoredPosition, step.duration = 0;
+    birdTransition->Begin();
+    skeletonController->SetSuccess();
+    DelayedNextStep(1);
+  }
+
+  Ref<Level1216SkeletonController> skeletonController;
+  Ref<SceneObject> box;
+  Ref<Transition> birdTransition;
+  Vector3 _birdBasePosition;
+  bool hasEnded = false;
+
+  COMPONENT(Level1216CellManager, BaseCellManager)
+};
+FIELDS(Level1216CellManager, skeletonController, box, birdTransition, FoodButtonClicked)
+
+}  // namespace Levels::_1216::Scripts
+
+namespace Levels::_1224::Scripts {
+
+class Level1224SkeletonController : public LevelCharacter {
+  COMPONENT(Level1224SkeletonController, LevelCharacter)
+};
+FIELDS(Level1224SkeletonController)
+
+// Everybody looks for the remote; the television has a button.
+class Level1224CellManager : public BaseCellManager {
+ public:
+  void ButtonClicked() {
+    constexpr float Pause = 1;
+    if (_isGameFinished || std::exchange(isOn, true)) return;
+    Transitions::BeginOnly(cartoonChannel);
+    LaterScaled(this, Pause, [this] { SetSuccess(); });
+  }
+  void SetIdle() {
+    if (!_isGameFinished) skeletonController->SetIdle();
+  }
+  void SetSuccess() {
+    if (std::exchange(_isGameFinished, true)) return;
+    skeletonController->SetSuccess();
+    DelayedNextStep(0.5f);
+  }
+
+  void OnCreated() override {
+    BaseCellManager::OnCreated();
+    SetIdle();
+  }
+
+ private:
+  Ref<Level1224SkeletonController> skeletonController;
+  Ref<Transition> cartoonChannel;
+  bool _isGameFinished = false, isOn = false;
+
+  COMPONENT(Level1224CellManager, BaseCellManager)
+};
+FIELDS(Level1224CellManager, skeletonController, cartoonChannel, ButtonClicked, SetIdle, SetSuccess)
+
+}  // namespace Levels::_1224::Scripts
+
+namespace Levels::_1225::Scripts {
+
+class Level1225SkeletonController : public LevelCharacter {
+ public:
+  void SetSuccess() {
+    LevelCharacter::SetSuccess();
+    LaterScaled(this, 1, [this] { SetChickenGraphic(); });
+  }
+  void SetChickenGraphic() {
+    constexpr int ChickenTrack = 2;
+    if (chicken) chicken->SetAnimation(ChickenTrack, chickenClip, false);
+  }
+
+ private:
+  Ref<Skeleton> chicken;
+  std::string chickenClip = "02_ANIMATION";
+
+  COMPONENT(Level1225SkeletonController, LevelCharacter)
+};
+FIELDS(Level1225SkeletonController, chicken, chickenClip)
+
+// The worm knows how to make a hen laugh.
+class Level1225CellManager : public BaseCellManager {
+ public:
+  void NextStepWithInteraction(const List<Ref<SceneObject>>&) override {
+    if (stepSize > 0) return;
+    SetSuccess();
+    NextStep();
+    DelayedNextStep(1.5f);
+  }
+  void SetIdle() { skeletonController->SetIdle(); }
+  void SetSuccess() { skeletonController->SetSuccess(); }
+
+  void OnCreated() override {
+    BaseCellManager::OnCreated();
+    SetIdle();
+  }
+
+ private:
+  Ref<Level1225SkeletonController> skeletonController;
+
+  COMPONENT(Level1225CellManager, BaseCellManager)
+};
+FIELDS(Level1225CellManager, skeletonController, SetIdle, SetSuccess)
+
+}  // namespace Levels::_1225::Scripts

@@ -1,0 +1,259 @@
+#include "engine/animation/Animator.hpp"
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/data/Format.hpp"
+#include "engine/physics2d/Collider.hpp"
+#include "engine/time/Time.hpp"
+#include "engine/touch/Drag.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "game/foundation/Logger.hpp"
+#include "game/foundation/UtilityExtensions.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/kinds/DropCellManagers.hpp"
+#include "game/levels/framework/toolkit/ContactListeners.hpp"
+#include "game/startup/Vocabulary.hpp"
+
+using Core::Managers::LevelManager;
+using Core::Utility::UtilityExtensions::Print;
+using PellucorGames::Jorbitt::LogOf;
+
+// Things become one: a curtain, a nest of boxes, a whole picture.
+
+// The bull is shy: he wants a curtain.
+class Level112CellManager : public BaseCellManager {
+ public:
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
+    if (stepSize < questionStepSize) {
+      if (gos.Count() == 2) {
+        LogOf(*this).Info("Player: " + gos[0]->name + " Target: " + gos[1]->name);
+        Freeze(gos[0]);
+        Transitions::BeginSet(gos[0]);
+      }
+      ++stepSize;
+    }
+    if (stepSize == questionStepSize && !std::exchange(hasEnded, true)) Start(End());
+  }
+  void RedButtonOnClick() {
+    if (buttonsAnimator) buttonsAnimator->SetTrigger("red");
+  }
+  void CheckFirstPos() { redButtonPosition = redButton->WorldPosition(); }
+  void CheckIfRedBtnPositionChanged() {
+    constexpr float Nothing = 0.00001f;
+    if ((redButton->WorldPosition() - redButtonPosition).Length() < Nothing) RedButtonOnClick();
+    else Print("moved from its place", "Level112CellManager");
+  }
+
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    Transitions::BeginSet(bullSound);
+  }
+
+ private:
+  Routine End() {
+    LevelManager::SendLevelSuccessStart(true);
+    co_await Seconds{0.3f};
+    if (!PlaySkeletonAnimation(1) && bullAnimator) bullAnimator->SetTrigger("move");
+    co_await Seconds{2.5f};
+    EndWithSuccess();
+  }
+
+  Ref<Animator> buttonsAnimator, bullAnimator;
+  Ref<SceneObject> redButton, bullSound;
+  Vector3 redButtonPosition;
+  bool hasEnded = false;
+
+  COMPONENT(Level112CellManager, BaseCellManager)
+};
+FIELDS(Level112CellManager, buttonsAnimator, bullAnimator, redButton, bullSound, RedButtonOnClick, CheckFirstPos,
+       CheckIfRedBtnPositionChanged)
+
+// Which box swallows which.
+class Level114PlayerId : public Component {
+ public:
+  int playerID = 0;
+  COMPONENT(Level114PlayerId, Component)
+};
+FIELDS(Level114PlayerId, playerID)
+
+// Boxes nest in each other, the doll on top.
+class Level114CellManager : public BaseCellManager {
+ public:
+  void SetClickedObject(Ref<SceneObject> piece) { clickedObject = piece; }
+  void ResetClickedObject() { clickedObject = nullptr; }
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
+    if (stepSize >= questionStepSize || gos.Count() != 2) return;
+    LogOf(*this).Info("player : " + gos[0]->name);
+    LogOf(*this).Info("target : " + gos[1]->name);
+    Merge(gos[0], gos[1]);
+    if (stepSize == questionStepSize && boxSMerged && boxMMerged && boxLMerged) EndWithSuccess(1);
+  }
+
+ private:
+  void Merge(Ref<SceneObject> dropped, Ref<SceneObject> target) {
+    auto first = dropped->Get<Level114PlayerId>(), second = target->Get<Level114PlayerId>();
+    if (dropped != clickedObject || !first || !second || first->playerID != second->playerID) return;
+    if (!boxSMerged && first->playerID == 0) {
+      boxSMerged = true;
+      Swallow(dropped, "S and M merged!");
+      second->playerID = 1;
+      MayMove(mediumBox, BoxMCEL);
+    } else if (boxSMerged && !boxMMerged && first->playerID == 1) {
+      boxMMerged = true;
+      Swallow(dropped, "M and L merged!");
+      second->playerID = 2;
+      MayMove(doll, DollCEL);
+    } else if (boxMMerged && !boxLMerged && first->playerID == 2) {
+      boxLMerged = true;
+      Swallow(dropped, "L and Doll merged!");
+      if (auto drag = target->Get<Drag>()) Destroy(drag);
+    }
+  }
+  void Swallow(Ref<SceneObject> dropped, const std::string& message) {
+    LogOf(*this).Info(message);
+    Freeze(dropped);
+    clickedObject = nullptr;
+    Transitions::BeginSetOnChild(dropped, 0);
+    ++stepSize;
+  }
+  static void MayMove(Ref<SceneObject> piece, Ref<ContactListener> listener) {
+    piece->tag = Core::Tag::Player;
+    listener->SetEnabled(true);
+  }
+
+  Ref<SceneObject> clickedObject, doll, mediumBox;
+  Ref<ContactListener> BoxMCEL, DollCEL;
+  bool boxSMerged = false, boxMMerged = false, boxLMerged = false;
+
+  COMPONENT(Level114CellManager, BaseCellManager)
+};
+FIELDS(Level114CellManager, doll, mediumBox, BoxMCEL, DollCEL, SetClickedObject, ResetClickedObject)
+
+// Strips of a torn dream. Their names are their numbers.
+class Level331CellManager : public BaseCellManager {
+ public:
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
+    if (stepSize >= questionStepSize) return;
+    if (gos.Count() == 2 && stepSize == 0) Join(gos[0], gos[1]);
+    else if (gos.Count() == 2 && stepSize == 1) Complete(gos[0] == finalObjectCopy ? gos[1] : gos[0]);
+    if (sfx) sfx->Play();
+    if (++stepSize == questionStepSize - 1) Start(End());
+  }
+  void UfoFinalTransition() {
+    constexpr float FlightTime = 0.5f;
+    Tweens::Move(finalObjectCopy, thinkBubble->WorldPosition(), FlightTime)->SetEase(Ease::Linear);
+    Tweens::Scale(finalObjectCopy, 0, FlightTime)->SetEase(Ease::Linear);
+  }
+
+ private:
+  void Join(Ref<SceneObject> first, Ref<SceneObject> second) {
+    finalObjectCopy->SetActive(true);
+    finalObjectCopy->SetWorldPosition(second->WorldPosition());
+    for (auto& strip : {first, second}) {
+      int32_t number = 0;
+      if (ParseInt(strip->name, number) && number >= 0 && number < finalObjectCopyImages.Count())
+        finalObjectCopyImages[number]->SetEnabled(true);
+      else Log::Error(LogName(), "\"" + strip->name + "\" is the number of no strip");
+      Destroy(strip);
+    }
+  }
+  void Complete(Ref<SceneObject> last) {
+    for (auto& image : finalObjectCopyImages) image->SetEnabled(true);
+    Destroy(last);
+  }
+  Routine End() {
+    co_await Seconds{0.25f};
+    Transitions::BeginOnly(finalTransitions);
+    co_await Seconds{_skeletonAnimationController ? 2.75f : 0.75f};
+    NextStep();
+  }
+
+  Ref<Transition> finalTransitions;
+  Ref<SceneObject> finalObjectCopy, thinkBubble;
+  List<Ref<Image>> finalObjectCopyImages;
+  Ref<SoundSource> sfx;
+
+  COMPONENT(Level331CellManager, BaseCellManager)
+};
+FIELDS(Level331CellManager, finalTransitions, finalObjectCopy, thinkBubble, finalObjectCopyImages, sfx,
+       UfoFinalTransition)
+
+// Nobody said which line. The scene's last transition solves the level.
+class Level801CellManager : public BaseCellManager {
+ public:
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
+    if (stepSize >= questionStepSize || gos.Count() != 2 || paperTransform->anchoredPosition.y >= minY) return;
+    Transitions::BeginOnly(finalTransitions);
+    Freeze(gos[0]);
+  }
+
+ private:
+  Ref<Transition> finalTransitions;
+  Ref<SceneObject> paperTransform;
+  float minY = 0;
+
+  COMPONENT(Level801CellManager, BaseCellManager)
+};
+FIELDS(Level801CellManager, finalTransitions, paperTransform, minY)
+
+// The piggy bank is ticklish.
+class Level108CellManager : public BaseCellManager {
+ public:
+  void NextStep() override {
+    if (stepSize < questionStepSize) ++stepSize;
+    if (stepSize == questionStepSize && !sequence) End();
+  }
+
+ private:
+  void End() {
+    constexpr float Time = 1;
+    LevelManager::SendLevelSuccessStart(true);
+    auto place = money->WorldPosition();
+    money->SetWorldPosition({piggy->WorldPosition().x, place.y, place.z});
+    sequence = Sequence::Make(this);
+    sequence->Append(Tweens::Rotate(piggy, {0, 0, -180}, Time))
+        ->Join(Tweens::Move(piggy, money->WorldPosition(), Time))
+        ->Append(Tweens::Fade(money->Get<Image>(), 1, Time))
+        ->OnComplete([this] { EndWithSuccess(); })
+        ->Unscaled();
+  }
+
+  Ref<SceneObject> money, piggy;
+  Ref<Sequence> sequence;
+
+  COMPONENT(Level108CellManager, BaseCellManager)
+};
+FIELDS(Level108CellManager, money, piggy)
+
+// Three socks for somebody with three legs.
+class Level102CellManager : public DragTargetCollisionCellManager {
+ public:
+  void OnFrame() override {
+    constexpr int Legs = 3;
+    if (stepSize != Legs || std::exchange(solved, true)) return;
+    Transitions::BeginOnly(finalTransitions);
+  }
+
+ private:
+  Ref<Transition> finalTransitions;
+  bool solved = false;
+
+  COMPONENT(Level102CellManager, DragTargetCollisionCellManager)
+};
+FIELDS(Level102CellManager, finalTransitions)
+
+// First the guards, then the balcony.
+class Level828CellManager : public DragTargetCollisionCellManager {
+ public:
+  void OnFrame() override {
+    constexpr int Guards = 2;
+    if (_skeletonAnimationController || stepSize != Guards || std::exchange(balconyActive, true)) return;
+    balconyCollider->SetEnabled(true);
+  }
+
+ private:
+  Ref<Collider> balconyCollider;
+  bool balconyActive = false;
+
+  COMPONENT(Level828CellManager, DragTargetCollisionCellManager)
+};
+FIELDS(Level828CellManager, balconyCollider)

@@ -1,0 +1,68 @@
+#include "engine/text/Text.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/foundation/UtilityExtensions.hpp"
+#include "game/meta/building/BuildingMetaCurrencyManager.hpp"
+#include "game/meta/building/BuildingMetaManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
+
+namespace Core::UI {
+
+using Managers::BuildingMetaCurrencyManager;
+using Managers::BuildingMetaManager;
+using Managers::LocalizationManager;
+using Managers::ProfileManager;
+using Managers::RemoteConfigManager;
+
+// The way from the home screen to the building screen. A dot tells that a step can be paid.
+class BuildingMetaButton : public Component {
+ public:
+  void OnButtonClicked() {
+    if (!_isLevelLocked) UIManager::Instance()->SetGuiState(GuiState::BuildingMeta);
+  }
+
+  void OnCreated() override {
+    if (auto manager = BuildingMetaManager::Instance()) manager->WhenInitialized(this, [this] { SetUp(); });
+  }
+  void OnEnabled() override { LocalizationManager::OnLanguageChange.Add(this, &BuildingMetaButton::ShowLockedText); }
+  void OnDisabled() override { LocalizationManager::OnLanguageChange.RemoveAll(this); }
+
+ private:
+  static int StartLevel() { return RemoteConfigManager::LevelConfig()->buildingMetaStartLevel; }
+
+  void SetUp() {
+    ShowLockedText();
+    ProfileManager::OnUserUpdate.Add(this, &BuildingMetaButton::Refresh);
+    Refresh();
+    if (auto wallet = BuildingMetaCurrencyManager::Instance()) {
+      wallet->CurrencyChanged.Add(this, &BuildingMetaButton::UpdateNotificationIcon);
+      UpdateNotificationIcon();
+    }
+  }
+  void ShowLockedText() {
+    Core::Utility::UtilityExtensions::CheckAndFixRTL(
+        _disabledText,
+        LocalizationManager::Instance()->GetFormatted("UnlockAt_X", "Unlocks at Level {0}", {StartLevel()}));
+  }
+  void Refresh() {
+    _isLevelLocked = ProfileManager::Instance()->Get<int>("OpenedLevel") < StartLevel();
+    _activeCtrl->SetActive(!_isLevelLocked);
+    _disabledCtrl->SetActive(_isLevelLocked);
+  }
+  void UpdateNotificationIcon() {
+    auto map = BuildingMetaManager::Instance()->MapData->CurrentMap();
+    _notificationIcon->SetActive(map && BuildingMetaCurrencyManager::HasEnoughCurrency(map->Cost));
+  }
+
+  Ref<SceneObject> _activeCtrl, _disabledCtrl, _notificationIcon;
+  Ref<TextGraphic> _disabledText;
+  bool _isLevelLocked = true;
+
+  COMPONENT(BuildingMetaButton, Component)
+};
+FIELDS(BuildingMetaButton, _activeCtrl, _disabledCtrl, _notificationIcon, _disabledText, OnButtonClicked)
+
+}  // namespace Core::UI

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/ui/Widgets.hpp"
+#include "game/startup/Vocabulary.hpp"
+
+namespace Core::UI {
+
+// Offers a free hint, skip or coins, and tells which when it is tapped.
+class FreeItemButtonController : public Component {
+ public:
+  Event<RewardType> OnButtonClick;
+
+  void Initialize(RewardType reward);
+  void OnCreated() override;
+
+ private:
+  List<Ref<Image>> _icons;
+  Ref<Button> _button;
+  Ref<Sprite> _vornSprite, _hintSprite, _skipSprite;
+  RewardType _reward = RewardType::Vorn;
+
+  COMPONENT(FreeItemButtonController, Component)
+};
+
+}  // namespace Core::UI

@@ -1,0 +1,82 @@
+#include "game/levels/framework/GameManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/HintModel.hpp"
+#include "game/ui/widgets/Relay.hpp"
+
+namespace Core::UI {
+
+FIELDS(GameScreenView, SettingsButton, CoinBarShopButton, LevelContainer, ResetButton, SmallResetButton, HomeButton,
+       SmallHomeButton, HintButton, RewardedButton, SkipButton, LevelTimerController, HintRewardSideButton,
+       ShowYourProof, DemoWinButton, TitleText, QuestionTitleText, CoinText)
+
+namespace {
+
+constexpr float SecondsBeforeLevel = 0.25f;
+
+}  // namespace
+
+void GameScreenModel::Initialize() {
+  for (auto key : {"Coin", "Hint", "Skip", "HintCost", "SkipCost", "RewardedCoinGift"}) Set(key, 0);
+  Set("LevelNo", std::to_string(Managers::LevelManager::CurrentLevelNo));
+  for (auto key : {"IsSkipWithRwEnabled", "IsHintWithRwEnabled", "IsSkipFreeBadgeActive", "IsHintFreeBadgeActive",
+                   "IsSpecialLevel"})
+    Set(key, false);
+  for (auto key : {"IsRewardedEnabled", "IsSkipEnabled", "IsHintEnabled"}) Set(key, true);
+}
+
+const std::string& GameScreenModel::HintTranslation() {
+  if (!hintTranslation.empty()) return hintTranslation;
+  hintTranslation = Managers::LevelManager::GetHint();
+  isHintMissing = !HintModel::IsHintEnabled();
+  return hintTranslation;
+}
+
+List<std::pair<Ref<Button>, Event<>*>> GameScreenView::Buttons() {
+  return {{SettingsButton, &OnSettingsButtonClick}, {CoinBarShopButton, &OnCoinBarShopButtonClick},
+          {ResetButton, &OnResetButtonClick},       {SmallResetButton, &OnResetButtonClick},
+          {HomeButton, &OnHomeButtonClick},         {SmallHomeButton, &OnHomeButtonClick},
+          {DemoWinButton, &OnDemoWinButtonClick}};
+}
+
+void GameScreenView::AddHandlers() {
+  for (auto& [button, event] : Buttons()) Relay(button, *this, *event);
+  HintButton->OnClick.Add(this, [this] { OnHintButtonClick.Raise(); });
+  RewardedButton->OnClick.Add(this, [this] { OnRewardedButtonClick.Raise(); });
+  SkipButton->OnClick.Add(this, [this] { OnSkipButtonClick.Raise(); });
+  Show(DemoWinButton, Managers::GameManager::DEBUG_MODE_ENABLED);
+}
+void GameScreenView::RemoveHandlers() {
+  for (auto& [button, event] : Buttons()) Release(button, *this);
+  for (auto& button : {HintButton, RewardedButton, SkipButton}) button->OnClick.RemoveAll(this);
+}
+
+bool GameScreenView::ShowOneOf(Ref<Button> large, Ref<Button> small, bool isActive, bool useSmall) {
+  bool isSmall = small && (useSmall || !large);
+  Show(large, isActive && !isSmall);
+  Show(small, isActive && isSmall);
+  return large || small;
+}
+
+void GameScreenView::Open() {
+  bool wasOpen = IsOpen;
+  ModelView::Open();
+  OnOpenAnimationStart.Raise();
+  if (wasOpen) return OnOpenAnimationComplete.Raise();
+  opening.Stop();
+  opening = Routines::Start(OpenSequence(), object, Bind::Life);
+}
+
+Routine GameScreenView::OpenSequence() {
+  co_await Seconds{SecondsBeforeLevel};
+  OnOpenAnimationComplete.Raise();
+  OnFirstOpenAnimationComplete.Raise();
+  for (auto& button : {HintButton, RewardedButton, SkipButton}) button->Open();
+}
+
+void GameScreenView::Close() {
+  opening.Stop();
+  ModelView::Close();
+}
+
+}  // namespace Core::UI

@@ -1,0 +1,79 @@
+#include "engine/text/Text.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/foundation/UtilityExtensions.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/ui/UIManager.hpp"
+#include "game/ui/framework/Controller.hpp"
+#include "game/ui/gameplay/HintModel.hpp"
+#include "game/ui/popups/PopupViews.hpp"
+#include "game/ui/widgets/Relay.hpp"
+
+namespace Core::UI {
+
+using Managers::LevelManager;
+
+namespace {
+
+template <class... T>
+bool IsAnyOf(T... types) {
+  return ((LevelManager::CurrentHintType() == types) || ...);
+}
+
+}  // namespace
+
+bool HintModel::IsHintEnabled() { return !IsAnyOf(HintType::None); }
+bool HintModel::IsTutorialLevel() { return IsAnyOf(HintType::DrawOneTutorial); }
+bool HintModel::IsSpecialHint() {
+  return IsAnyOf(HintType::DrawOne, HintType::Puzzle, HintType::Hidden, HintType::Jigsaw);
+}
+bool HintModel::IsSpecialHintWithOneCostPerLevel() {
+  return IsAnyOf(HintType::Emoji, HintType::ScrewPin, HintType::RopeChallenge, HintType::RopeZone,
+                 HintType::NumberChain, HintType::WordOrder, HintType::FillTheBottles, HintType::Blossom);
+}
+
+class HintView : public ModelView<HintModel, BasePopupView> {
+ public:
+  Ref<TextGraphic> hintText;
+  Event<> OnExitButtonClick, OnBgImageClick;
+
+ protected:
+  void AddHandlers() override {
+    Relay(exitButton, *this, OnExitButtonClick);
+    Relay(exitButton2, *this, OnExitButtonClick);
+    Relay(bgImageButton, *this, OnBgImageClick);
+  }
+  void RemoveHandlers() override {
+    for (auto& button : {exitButton, exitButton2, bgImageButton}) Release(button, *this);
+  }
+
+ private:
+  Ref<Button> bgImageButton, exitButton, exitButton2;
+
+  COMPONENT(HintView, ModelView<HintModel, BasePopupView>)
+};
+FIELDS(HintView, bgImageButton, exitButton, exitButton2, hintText)
+
+// The page with a level's hint as a text.
+class HintController : public ModelController<HintView> {
+ public:
+  void AddHandlers() override {
+    view->OnExitButtonClick.Add(this, &HintController::Exit);
+    view->OnBgImageClick.Add(this, &HintController::Exit);
+    UIManager::WhenBackIsPressed(this, &HintController::Exit);
+    Model().Subscribe("Hint", this, [this](bool, const Value& hint) {
+      view->hintText->text = hint.ToText();
+      Utility::UtilityExtensions::CheckAndFixRTL(view->hintText, hint.ToText());
+    });
+  }
+  void OnStarted() override { Model().Set("Hint", LevelManager::GetHint()); }
+
+ private:
+  void Exit() {
+    view->WrapUpAndFinish([self = Ref<Controller>(this)] { UIManager::Finish(self); });
+  }
+
+  COMPONENT(HintController, ModelController<HintView>)
+};
+FIELDS(HintController)
+
+}  // namespace Core::UI

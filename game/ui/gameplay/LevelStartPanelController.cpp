@@ -1,0 +1,62 @@
+#include "game/ui/gameplay/LevelStartPanelController.hpp"
+
+#include "game/levels/framework/GameManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/widgets/Relay.hpp"
+
+namespace Core::UI {
+
+FIELDS(LevelStartPanelView, LevelText, ProdigyImage, playButton, exitButton, FreeItemButton, FooterArea)
+FIELDS(LevelStartPanelController)
+
+using Managers::LevelManager, Managers::LocalizationManager;
+
+void LevelStartPanelView::AddHandlers() {
+  Relay(playButton, *this, OnPlayClick);
+  Relay(exitButton, *this, OnExitClick);
+}
+void LevelStartPanelView::RemoveHandlers() {
+  Release(playButton, *this);
+  Release(exitButton, *this);
+}
+
+void LevelStartPanelController::Initialize(Ref<Sprite> prodigySprite, int levelIndex) {
+  view->ProdigyImage->sprite = prodigySprite;
+  ShowLevel(levelIndex);
+  Show(view->FooterArea, UIManager::Instance()->IsFooterActive());
+  auto& offer = Managers::GameManager::FreeMapRewardVersion();
+  offer.Update();
+  Show(view->FreeItemButton, offer.IsEnabled());
+}
+
+void LevelStartPanelController::AddHandlers() {
+  view->OnPlayClick.Add(this, &LevelStartPanelController::Play);
+  view->OnExitClick.Add(this, &LevelStartPanelController::Exit);
+  UIManager::WhenBackIsPressed(this, &LevelStartPanelController::Exit);
+}
+
+void LevelStartPanelController::Play() { LevelManager::PlayLevel(LevelManager::CurrentLevelNo, false); }
+
+void LevelStartPanelController::Exit() {
+  view->WrapUpAndFinish([self = Ref<Controller>(this)] {
+    UIManager::Instance()->GameScreen()->SetInputLock(false);
+    UIManager::Finish(self);
+  });
+}
+
+void LevelStartPanelController::ShowLevel(int levelNo) {
+  FixRtlForRichText(view->LevelText, LocalizationManager::Instance()->LocalizedLevelText(std::to_string(levelNo)));
+}
+
+void LevelStartPanelController::OnEnabled() {
+  LocalizationManager::OnLanguageChange.Add(this, &LevelStartPanelController::OnLanguageChange);
+}
+void LevelStartPanelController::OnDisabled() {
+  LocalizationManager::OnLanguageChange.Remove(this, &LevelStartPanelController::OnLanguageChange);
+}
+void LevelStartPanelController::OnLanguageChange() { ShowLevel(LevelManager::CurrentLevelNo); }
+
+}  // namespace Core::UI

@@ -1,0 +1,18 @@
+#include "game/ui/gameplay/SkipVariantHelper.hpp"
+
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+
+namespace Core {
+
+bool SkipVariantHelper::IsSkipRvEnabled() const {
+  if (_skipVersion != SkipButtonVersion::DEFAULT_RV_ACTIVE_WHEN_NO_COIN)
+    return _skipVersion == SkipButtonVersion::RV_SKIP_HINT_NOT_NECESSARY ||
+           _skipVersion == SkipButtonVersion::DEFAULT_RV_ACTIVE;
+  auto profile = Managers::ProfileManager::Instance();
+  auto prices = Managers::RemoteConfigManager::FirebaseConfig();
+  return profile->IsReady() && prices && !profile->CheckCoin(prices->FinalSkipCost()) && !profile->CheckSkip(1);
+}
+
+}  // namespace Core

@@ -1,0 +1,57 @@
+#include "game/ui/settings/SettingsButtons.hpp"
+
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
+
+namespace Core::UI {
+
+FIELDS(SettingsCheckButtonController, onSprite, offSprite, icon, offFace, checkButton)
+FIELDS(SettingsRewardButtonController, OnButtonClick, _button, _rewardText, _titleText, _rewardContainer,
+       _alignTextToCenter)
+
+// The switch.
+
+void SettingsCheckButtonController::OnValidate() {
+  if (!checkButton) checkButton = object->Get<Button>();
+  if (icon && !icon->sprite) icon->sprite = onSprite;
+}
+void SettingsCheckButtonController::OnCreated() {
+  checkButton->click.Add(this, [this] {
+    if (OnButtonClick) SetIsOn(OnButtonClick(false));
+  });
+}
+
+void SettingsCheckButtonController::Initialize(Handler handler) {
+  OnButtonClick = std::move(handler);
+  SetIsOn(OnButtonClick(true));
+}
+void SettingsCheckButtonController::SetIsOn(bool on) {
+  _isOn = on;
+  icon->sprite = on ? onSprite : offSprite;
+  if (offFace) offFace->SetActive(!on);
+}
+
+// The reward.
+
+void SettingsRewardButtonController::OnCreated() {
+  _button->click.Add(this, [this] {
+    OnButtonClick.Raise();
+    if (isValid) PayOnce();
+  });
+}
+
+void SettingsRewardButtonController::Initialize(bool isRewardValid, int rewardAmount, const std::string& rewardType) {
+  isValid = isRewardValid, amount = rewardAmount, reward = rewardType;
+  _rewardText->SetText("+" + std::to_string(amount));
+  _rewardContainer->SetActive(isValid);
+  if (_alignTextToCenter && !isValid) _titleText->anchoredPosition = {};
+}
+
+void SettingsRewardButtonController::PayOnce() {
+  isValid = false;
+  _rewardContainer->SetActive(false);
+  Managers::ProfileManager::Instance()->AddToInventory(reward, amount);
+  UIManager::Instance()->OpenIfThere(GuiState::RewardAnimation);
+}
+
+}  // namespace Core::UI

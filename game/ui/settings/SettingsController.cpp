@@ -1,0 +1,141 @@
+#include "game/ui/settings/SettingsController.hpp"
+
+#include "game/ads/core/AdsManager.hpp"
+#include "game/foundation/Logger.hpp"
+#include "game/foundation/PrefsExt.hpp"
+#include "game/startup/AudioManager.hpp"
+#include "game/startup/DataConsentManager.hpp"
+#include "game/startup/GameInitializeManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/startup/RateManager.hpp"
+#include "game/startup/consent/DataUsageConsentManager.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
+
+namespace Core::UI {
+
+FIELDS(SettingsView, LanguageText)
+FIELDS(SettingsController, musicCheckButton, sfxCheckButton, vibrationCheckButton, homeButton, shopButton,
+       languageButton, rateButton, privacyButton, termsOfServicesButton, adSettingsButton, exitButton, adUserInfo,
+       adUserInfoText, followUsButton, shareButton, _footerPaddingArea)
+
+using Core::Utility::PrefsExt::GetBool;
+using Core::Utility::PrefsExt::SetBool;
+using Managers::AudioManager;
+using Managers::DataConsentManager;
+using Managers::LocalizationManager;
+using PellucorGames::DataUsageConsentModule::DataUsageConsentManager;
+
+namespace {
+
+void Show(Ref<SceneObject> part, bool on) {
+  if (part) part->SetActive(on);
+}
+void Show(Ref<Component> part, bool on) {
+  if (part) part->object->SetActive(on);
+}
+
+// One of the player's three switches for sounds and vibration.
+void Bind(Ref<SettingsCheckButtonController> button, bool (AudioManager::*isOn)(), void (AudioManager::*set)(bool)) {
+  if (!button) return;
+  button->Initialize([=](bool init) {
+    auto& audio = *AudioManager::Instance();
+    if (!init) (audio.*set)(!(audio.*isOn)());
+    return (audio.*isOn)();
+  });
+}
+
+}  // namespace
+
+void SettingsController::Initialize() {
+  ViewController::Initialize();
+  SetToUnmountOnClose = true;
+  if (followUsButton) followUsButton->Initialize(!GetBool(PlayerPrefKeyFollowReward), CoinRewardAmount, "Coin");
+  if (shareButton) shareButton->Initialize(!GetBool(PlayerPrefKeyShareReward), CoinRewardAmount, "Coin");
+  Show(adUserInfo, PellucorGames::Startup::GameInitializeManager::IsAdTestUser);
+  if (adUserInfoText) adUserInfoText->SetText(Managers::ProfileManager::Instance()->CurrentUser().UserId);
+  Show(adSettingsButton, DataUsageConsentManager::IsConsentRequiredInThisLocationFromCmp());
+}
+
+// The tabs below lead home and to the shop as well.
+void SettingsController::Open() {
+  bool hasFooter = UIManager::Instance()->IsFooterActive();
+  Show(_footerPaddingArea, hasFooter);
+  Show(homeButton, !hasFooter);
+  Show(shopButton, !hasFooter);
+  ViewController::Open();
+}
+
+void SettingsController::AddHandlers() {
+  ListenToSwitches();
+  ListenToRewards();
+  auto listen = [this](Ref<Button> button, auto action) {
+    if (button) button->click.Add(this, action);
+  };
+  listen(homeButton, &SettingsController::GoHome);
+  listen(shopButton, &SettingsController::GoToShop);
+  listen(languageButton, &SettingsController::ChooseLanguage);
+  listen(rateButton, &SettingsController::RateUs);
+  listen(privacyButton, [] { DataConsentManager::OpenPrivacyPolicy(); });
+  listen(termsOfServicesButton, [] { DataConsentManager::OpenTermsOfServices(); });
+  listen(adSettingsButton, &SettingsController::OpenAdSettings);
+  listen(exitButton, &SettingsController::Exit);
+  UIManager::WhenBackIsPressed(this, &SettingsController::Exit);
+}
+
+void SettingsController::ListenToSwitches() {
+  Bind(musicCheckButton, &AudioManager::IsBgMusicOn, &AudioManager::SetIsBgMusicOn);
+  Bind(sfxCheckButton, &AudioManager::IsSfxOn, &AudioManager::SetIsSfxOn);
+  Bind(vibrationCheckButton, &AudioManager::IsVibrationOn, &AudioManager::SetIsVibrationOn);
+}
+
+void SettingsController::ListenToRewards() {
+  auto listen = [this](Ref<SettingsRewardButtonController> button, const char* key, void (*action)()) {
+    if (button) button->OnButtonClick.Add(this, [=] { SetBool(key, true), action(); });
+  };
+  listen(followUsButton, PlayerPrefKeyFollowReward, DataConsentManager::FollowUs);
+  listen(shareButton, PlayerPrefKeyShareReward, DataConsentManager::Share);
+}
+
+void SettingsController::OnEnabled() {
+  LocalizationManager::OnLanguageChange.Add(this, &SettingsController::ShowLanguage);
+  ShowLanguage();
+}
+void SettingsController::OnDisabled() {
+  LocalizationManager::OnLanguageChange.Remove(this, &SettingsController::ShowLanguage);
+}
+void SettingsController::ShowLanguage() {
+  auto& code = LocalizationManager::ActiveLanguageCode();
+  if (view->LanguageText)
+    view->LanguageText->SetText(
+        LocalizationManager::FixRtl(LocalizationManager::Instance()->GetLanguageList().Get(code, code)));
+}
+
+void SettingsController::GoHome() {
+  Managers::AdsManager::Instance()->WatchInterstitial(IntersType::Settings);
+  UIManager::Instance()->ReturnToMap();
+}
+void SettingsController::GoToShop() { UIManager::Instance()->SetGuiState(GuiState::Shop); }
+
+void SettingsController::ChooseLanguage() {
+  if (LocalizationManager::IsReady()) UIManager::Instance()->SetGuiState(GuiState::Language);
+  else
+    PellucorGames::Jorbitt::LogOf(*this).Error(
+        "Language change is not possible when localization module is not ready.");
+}
+
+void SettingsController::RateUs() {
+  Managers::RateManager::SetIsRateUsClicked(true);
+  Managers::RateManager::NavigateToStore();
+}
+
+void SettingsController::OpenAdSettings() {
+  if (DataUsageConsentManager::IsConsentRequiredInThisLocationFromCmp())
+    DataUsageConsentManager::ShowAdvancedConsentForm();
+}
+
+void SettingsController::Exit() {
+  view->WrapUpAndFinish([self = Ref<Controller>(this)] { UIManager::Finish(self); });
+}
+
+}  // namespace Core::UI

@@ -1,0 +1,94 @@
+#pragma once
+#include "game/foundation/Pools.hpp"
+#include "game/levels/framework/GachaRemoteHelper.hpp"
+#include "game/startup/Vocabulary.hpp"
+#include "game/ui/framework/Controller.hpp"
+#include "game/ui/popups/PopupViews.hpp"
+#include "game/ui/widgets/LoadingBar.hpp"
+#include "game/ui/win/GachaController.hpp"
+#include "game/ui/win/WinProgressHelper.hpp"
+#include "game/ui/win/WinWidgets.hpp"
+
+namespace Core::UI {
+
+class WinPanelModel : public BaseModel {
+ public:
+  int LevelNo = 0;
+  GachaVersion CurrentGachaVersion = GachaVersion::DEFAULT;
+  bool IsGachaActive = false, IsWatchedRewarded = false;
+
+  void Initialize() override;
+};
+
+class WinPanelView : public ModelView<WinPanelModel> {
+ public:
+  Ref<Utility::UiRectPool> RtPool;
+  Ref<SceneObject> ButtonAreaRect, ConfettiParticle;
+  Ref<CongratulatePanelController> CongratulatePanel;
+  Ref<WinRwClaimController> RwClaimButtonController;
+  Ref<GachaController> GachaBar;
+  Ref<DelayedView> NextButtonGroup, NoThanksView;
+  Ref<LoadingBarView> ProgressBar;
+  Ref<TextGraphic> ProgressText;
+  Event<> OnNextButtonClick, OnRwClaimButtonClick, OnBesideClick;
+
+  void ShowGacha(bool on);
+
+ protected:
+  void AddHandlers() override;
+  void RemoveHandlers() override;
+
+ private:
+  Ref<Button> nextButton, noThanksButton, besideButton;
+  float buttonAreaPlace = 0, buttonAreaPlaceWithGacha = 0;  // the wheel needs room
+
+  COMPONENT(WinPanelView, ModelView<WinPanelModel>)
+};
+
+// Follows a solved level: it praises, pays and leads on. Coins and tokens are the player's before anything flies.
+class WinPanelController : public ModelController<WinPanelView> {
+ public:
+  static constexpr const char* PlayerPrefIsFreeRwClaimed = "PlayerPrefIsFreeRwClaimed";
+
+  static bool IsRewardClaimed(int levelNo);
+  static void SetRewardClaimed(int levelNo);
+
+  void OnNextButtonClick();
+  void OnRwClaimButtonClick();
+  void OnGachaClaim(int gachaReward);
+  void OnThumbsUpButtonClick() { Rate(true); }
+  void OnThumbsDownButtonClick() { Rate(false); }
+
+  void Initialize() override;
+  void AddHandlers() override;
+  void Open() override;
+
+ private:
+  void PrepareRewards();
+  void PrepareButtons();
+  void FillProgressBar();
+  // Whether one flies.
+  bool GiveToken(int amount);
+  void LetTokenFly(Ref<SceneObject> target);
+  void SetDelayedButtons(bool isGiftEarned, bool isFreeClaim, float delay);
+  void ShowNextAtOnce();
+
+  // Claims are paid also when the panel has gone meanwhile.
+  static void Pay(int levelNo, int reward);
+  void UseFreeClaim();
+  void Claim(RwType placement, void (WinPanelController::*succeed)(), void (WinPanelController::*fail)());
+  void OnRewardClaim();
+  void OnGachaSuccess();
+  void OnGachaFail();
+  void OnClaimFail() { view->RwClaimButtonController->SetInteractable(true); }
+
+  void Rate(bool isLiked);
+  void HideConfetti() { view->ConfettiParticle->SetActive(false); }
+
+  WinProgressHelper progressHelper;
+  bool _showRewardedButton = false, isLeft = false;
+
+  COMPONENT(WinPanelController, ModelController<WinPanelView>)
+};
+
+}  // namespace Core::UI

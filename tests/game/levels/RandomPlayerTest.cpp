@@ -1,0 +1,90 @@
+#include "engine/app/Screen.hpp"
+#include "engine/data/Random.hpp"
+#include "engine/touch/Device.hpp"
+#include "engine/touch/Drag.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "tests/support/Finger.hpp"
+#include "tests/support/Solution.hpp"
+
+namespace {
+
+// Somebody who taps, drags, shakes, fails and begins anew without any sense.
+class RandomPlayer {
+ public:
+  explicit RandomPlayer(Ref<SceneObject> level) : level(std::move(level)) {}
+
+  void Act() {
+    switch (Random::Below(8)) {
+      case 0:
+      case 1: finger.TapAt(Anywhere()); break;
+      case 2:
+      case 3: DragSomething(); break;
+      case 4: PressTwice(); break;
+      case 5: Device::Shake(); break;
+      case 6: Device::Hold(static_cast<Orientation>(Random::Range(1, 7))); break;
+      default: Interfere(); break;
+    }
+    Engine::Step(Random::Range(1, 60));
+  }
+
+ private:
+  // Below the riddle.
+  static Vector2 Anywhere() { return {Random::Real(20, 1060), Random::Real(100, 1580)}; }
+
+  void DragSomething() {
+    auto things = level->GetAllDown<Drag>();
+    Vector2 from = Anywhere();
+    if (!things.empty()) from = things[Random::Below(things.Count())]->object->WorldPosition();
+    if (!Screen::Area().Contains(from)) from = Anywhere();
+    finger.DragTo(from, Anywhere(), Random::Real(0.05f, 0.5f));
+  }
+
+  void PressTwice() {
+    ScriptedFinger second;
+    finger.Press(Anywhere()), second.Press(Anywhere());
+    second.MoveTo(Anywhere(), 0.2f);
+    finger.Lift(), second.Lift();
+  }
+
+  void Interfere() {
+    auto script = level->Get<BaseCellManager>();
+    int what = Random::Below(3);
+    if (what == 0) script->ResetGame();
+    if (what == 1) script->Failure();
+    if (what == 2) level->SetActive(false), Engine::Step(Random::Range(1, 30)), level->SetActive(true);
+  }
+
+  Ref<SceneObject> level;
+};
+
+struct RandomPlayerTest : testing::TestWithParam<std::string> {};
+
+// Whatever was done to a level, nothing is wrong with it, and opened anew it can be solved.
+TEST_P(RandomPlayerTest, BreaksNothing) {
+  constexpr int Actions = 60;
+  auto wanted = std::getenv("SEED");
+  auto seed = wanted ? std::strtoull(wanted, nullptr, 10) : std::hash<std::string>()(GetParam()) % 1000;
+  SCOPED_TRACE("SEED=" + std::to_string(seed));
+  Random::Seed(seed);
+  AllowLog("UIManager should not be null");
+  PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
+  auto level = Engine::Show("Levels/" + GetParam());
+  Engine::Run(0.5f);
+  RandomPlayer player(level);
+  for (int i = 0; i < Actions; ++i) player.Act();
+  Device::Hold(Orientation::Portrait);
+  Destroy(level->Parent());
+  Engine::Run(0.5f);
+  Core::Managers::LevelManager::IsLevelFinalized = false;  // as for each level that the game opens
+  Engine::Show("Levels/" + GetParam());
+  Engine::Run(0.5f);
+  PlaySolution(GetParam());
+}
+
+INSTANTIATE_TEST_SUITE_P(Levels, RandomPlayerTest, testing::ValuesIn(SolvedLevels()),
+                         [](auto& level) { return level.param; });
+
+}  // namespace

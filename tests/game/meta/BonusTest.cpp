@@ -1,0 +1,303 @@
+#include "engine/animation/Skeleton.hpp"
+#include "game/levels/framework/GameManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "services/admost/Admost.hpp"
+#include "tests/support/ScreenTest.hpp"
+
+using namespace Core;
+using namespace Core::UI;
+using Managers::GameManager;
+using Managers::LevelManager;
+using Managers::ProfileManager;
+using Managers::RemoteConfigManager;
+
+namespace {
+
+Ref<ProfileManager> Profile() { return ProfileManager::Instance(); }
+
+bool IsOpen(GuiState state) { return UIManager::CurrentState() == state; }
+
+struct Purse {
+  int coins, hints, skips, spins;
+  bool operator==(const Purse&) const = default;
+};
+std::ostream& operator<<(std::ostream& out, const Purse& purse) {
+  return out << purse.coins << " coins, " << purse.hints << " hints, " << purse.skips << " skips, " << purse.spins
+             << " spins";
+}
+Purse Held() {
+  return {Profile()->Get<int>("Coin"), Profile()->Get<int>("Hint"), Profile()->Get<int>("Skip"),
+          Profile()->Get<int>("LuckyWheel")};
+}
+Purse Gained(const Purse& before) {
+  auto now = Held();
+  return {now.coins - before.coins, now.hints - before.hints, now.skips - before.skips, now.spins - before.spins};
+}
+
+// A start of the game at some time of the phone's clock. Gives false if no present waits.
+void StartAt(const Date& time, const char* zone, std::function<void(bool hasPresent)> play) {
+  EXPECT_TRUE(Game::Run([&] {
+    setenv("TZ", zone, 1);
+    tzset();
+    Date::SetUtcNow(time);
+    Game::Begin();
+    auto isThere = [] { return Game::IsOnMap() || Game::IsInLevel(); };
+    // What is asked on the way to the map is answered, but the present is left alone.
+    for (int i = 0; i < 100 && !isThere(); ++i) {
+      for (auto button : {"Panel/Confirm", "Card/Accept"})
+        for (auto scene : Scenes::All())
+          for (auto root : scene->roots)
+            if (root->IsActiveInHierarchy() && root->Child(button)) finger.Tap(button);
+      Engine::Run(0.5f);
+    }
+    if (Game::IsInLevel()) UIManager::Instance()->ReturnToMap();
+    Engine::Run(0.5f);
+    play(IsOpen(GuiState::DailyBonus));
+  }));
+}
+
+const Date Noon = Date::Of(2026, 3, 27, 12, 0, 0, DateKind::Utc);
+TimeSpan Hours(int hours) { return {hours * TimeSpan::PerHour}; }
+
+// Takes the present with a finger and looks at what came.
+void Take(const Purse& expected, const char* button = "ClaimButton") {
+  auto before = Held();
+  finger.Tap(button);
+  EXPECT_EQ(Gained(before), expected) << "it is there before it flies";
+  finger.Tap(button);
+  Touch::Back();
+  Engine::Run(1);
+  LookAt(Format("daily-{0}", Profile()->Get<int>("LastDailyReward") - 1));
+  EXPECT_TRUE(IsOpen(GuiState::DailyBonus));
+  Engine::Run(2);
+  EXPECT_EQ(Gained(before), expected) << "only once";
+  EXPECT_FALSE(IsOpen(GuiState::DailyBonus));
+}
+
+TEST(DailyBonus, GivesAPresentOnEachOfEightDays) {
+  const Purse presents[] = {{25, 0, 0, 0}, {0, 1, 0, 0}, {50, 0, 0, 0},  {0, 0, 1, 0},
+                            {75, 0, 0, 0}, {0, 0, 0, 1}, {100, 1, 1, 0}, {25, 0, 0, 0}};
+  for (int day = 0; day < 8; ++day)
+    StartAt(Noon + Hours(25 * day), "Europe/Berlin", [&](bool hasPresent) {
+      ASSERT_TRUE(hasPresent) << day;
+      if (day == 2 || day == 6) LookAt(Format("daily-{0}-before", day + 1));
+      Take(presents[day]);
+    });
+  StartAt(Noon + Hours(25 * 7 + 23), "Europe/Berlin", [](bool hasPresent) { EXPECT_FALSE(hasPresent); });
+}
+
+TEST(DailyBonus, KnowsClocksThatAreSet) {
+  struct Start {
+    int hours;
+    const char* zone;
+    bool hasPresent;
+    int day;
+  };
+  const Start starts[] = {{0, "Europe/Berlin", true, 1},
+                          {2, "Pacific/Auckland", false, 0},      // another time zone is no other day
+                          {25, "America/Los_Angeles", true, 2},   // nor does it hold a present back
+                          {24, "America/Los_Angeles", false, 0},  // set back a little
+                          {26, "America/Los_Angeles", false, 0},
+                          {25 - 24, "Europe/Berlin", true, 3},      // set back by a day counts like a day
+                          {25 + 24 * 9, "Europe/Berlin", true, 1},  // a long way off the row begins anew
+                          {25, "Europe/Berlin", true, 1}};
+  for (auto& start : starts)
+    StartAt(Noon + Hours(start.hours), start.zone, [&](bool hasPresent) {
+      EXPECT_EQ(hasPresent, start.hasPresent) << start.hours << " " << start.zone;
+      if (!hasPresent) return;
+      EXPECT_EQ(GameManager::DailyHelper().LastReward, start.day) << start.hours;
+      Touch::Back();
+      Engine::Step(2);
+      EXPECT_EQ(Profile()->Get<int>("LastDailyReward"), start.day + 1) << "there is no way out without it";
+    });
+}
+
+// From the map on, with the day's present taken.
+void OnMap(std::function<void()> play) {
+  EXPECT_TRUE(Game::Run([&] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    play();
+  }));
+}
+void WatchVideo(const char* button, const char* end = "Reward") {
+  finger.Tap(button);
+  Engine::Step(2);
+  finger.Tap(std::string("AdCard/Card/") + end);
+  Engine::Run(0.5f);
+}
+
+TEST(DailyBonus, GivesAMissedDayForAVideo) {
+  RemoteConfigManager::AdmostConfig()->missedDailyRewardRV = true;
+  for (int day = 0; day < 2; ++day)
+    StartAt(Noon + Hours(25 * day), "Europe/Berlin", [](bool) { finger.Tap("ClaimButton"), Engine::Run(3); });
+  StartAt(Noon + Hours(25 * 4), "Europe/Berlin", [](bool hasPresent) {
+    EXPECT_FALSE(hasPresent);
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(0.5f);
+    ASSERT_TRUE(IsOpen(GuiState::DailyMissedBonus));
+    LookAt("missed");
+    auto before = Held();
+    WatchVideo("ClaimButton", "Close");
+    EXPECT_EQ(Gained(before), Purse{});
+    finger.Tap("AdFailMessageBox/Root/Paper/OK");
+    Engine::Run(0.5f);
+    WatchVideo("ClaimButton");
+    EXPECT_EQ(Gained(before), (Purse{50, 0, 0, 0})) << "the third day";
+    Engine::Run(0.5f);
+    LookAt("missed-claimed");
+    Engine::Run(2);
+    EXPECT_FALSE(IsOpen(GuiState::DailyMissedBonus));
+  });
+}
+
+// By the slice that stops below the pointer.
+Purse PrizeOf(int slice) {
+  const Purse prizes[] = {{100, 1, 1, 0}, {0, 1, 0, 0},   {0, 2, 0, 0}, {25, 0, 0, 0},
+                          {50, 0, 0, 0},  {100, 0, 0, 0}, {0, 0, 1, 0}, {25, 0, 0, 0}};
+  return prizes[slice];
+}
+int SliceBelowPointer() { return static_cast<int>(std::lround(Find("Wheel")->LocalAngles().z / 45)) & 7; }
+
+void OpenWheel() {
+  LevelManager::OnLuckyWheelUnlocked.Raise(21);
+  UIManager::Instance()->ReturnToMap();
+  Engine::Run(0.5f);
+  ASSERT_TRUE(IsOpen(GuiState::LuckyWheel));
+}
+
+TEST(LuckyWheel, PaysWhatItShowsAndOnceMoreForAVideo) {
+  OnMap([] {
+    Profile()->AddLuckyWheel(1);
+    OpenWheel();
+    auto before = Held();
+    Touch::Back();
+    finger.Tap("SpinButton");
+    EXPECT_EQ(Gained(before), (Purse{0, 0, 0, -1}));
+    EXPECT_FALSE(LevelManager::CheckLuckyWheel(21)) << "spun is spun";
+    before = Held();
+    Engine::Run(1);
+    LookAt("wheel-turns");
+    Engine::Run(2.5f);
+    LookAt("wheel-stands");
+    EXPECT_EQ(Gained(before), Purse{});
+    Touch::Back();
+    finger.Tap("Claim/Root/ClaimButton");
+    auto prize = PrizeOf(SliceBelowPointer());
+    EXPECT_EQ(Gained(before), prize);
+    Engine::Run(0.5f);
+    LookAt("second-reward");
+    Touch::Back();  // too early for a no
+    WatchVideo("OfferPanel/ClaimButton");
+    before = Held();
+    Engine::Run(0.5f);
+    LookAt("wheel-again");
+    finger.Tap("Claim/Root/ClaimButton");
+    EXPECT_EQ(Gained(before), prize);
+    Engine::Run(0.5f);
+    EXPECT_FALSE(IsOpen(GuiState::LuckyWheel));
+  });
+}
+
+TEST(LuckyWheel, LosesNoPrizeWhenItIsLeft) {
+  OnMap([] {
+    OpenWheel();
+    auto before = Held();
+    WatchVideo("SpinVideoButton", "Close");
+    finger.Tap("AdFailMessageBox/Root/Paper/OK");
+    Engine::Run(0.5f);
+    WatchVideo("SpinVideoButton");
+    // A tab of the footer closes everything.
+    UIManager::Instance()->SetHeadGuiState(HeadGuiState::Main, true);
+    Engine::Run(0.5f);
+    EXPECT_NE(Gained(before), Purse{});
+    before = Held();
+    OpenWheel();
+    Engine::Run(3.5f);
+    finger.Tap("NoThanksButton");
+    EXPECT_FALSE(IsOpen(GuiState::LuckyWheel));
+    EXPECT_EQ(Gained(before), Purse{});
+  });
+}
+
+struct GiftCase {
+  int level;
+  const char* version;
+  bool isFirstTime;
+  int free, forVideo;  // how often the gift comes
+};
+
+TEST(GiftBox, OpensForFreeOrForAVideo) {
+  const GiftCase cases[] = {
+      {17, "0", true, 1, 0}, {27, "2", true, 1, 1}, {37, "3", true, 0, 1}, {47, "0", false, 0, 1}};
+  for (auto& gift : cases) {
+    SCOPED_TRACE(Format("version {0}, first time {1}", gift.version, gift.isFirstTime));
+    Admost::Instance().remote = {{"newmapGiftboxVersion", gift.version}};
+    OnMap([&] {
+      Profile()->Set("OpenedLevel", gift.level + !gift.isFirstTime);
+      auto before = Held();
+      LevelManager::OnGiftUnlocked.Raise({30, 0}, gift.level);
+      UIManager::Instance()->ReturnToMap();
+      EXPECT_EQ(Gained(before).coins, 30 * gift.free);
+      Engine::Run(1.5f);
+      LookAt(Format("gift-{0}", gift.level));
+      if (gift.free) finger.Tap("ContinueButton");
+      if (gift.forVideo) {
+        Engine::Run(4);
+        LookAt(Format("gift-{0}-offer", gift.level));
+        WatchVideo("VideoGift/ClaimButton");
+        EXPECT_EQ(Gained(before).coins, 30 * (gift.free + gift.forVideo));
+        Engine::Run(1);
+        finger.Tap("ContinueButton");
+      }
+      Engine::Run(0.5f);
+      EXPECT_FALSE(IsOpen(GuiState::GiftBox));
+      EXPECT_FALSE(LevelManager::CheckGift(gift.level));
+    });
+  }
+}
+
+TEST(GiftBox, LetsThePlayerPickTwoOfThree) {
+  OnMap([] {
+    UIManager::Instance()->SetGuiState(GuiState::MultiGiftBox);
+    Engine::Run(1.2f);
+    finger.Tap("Gift1");  // not before they have changed places
+    Engine::Run(7);
+    LookAt("three-gifts");
+    auto before = Held();
+    WatchVideo("Gift1");
+    Engine::Run(1);
+    LookAt("three-gifts-open");
+    Engine::Run(2.5f);
+    finger.Tap("Gift1");
+    WatchVideo("PickForMeButton");
+    Engine::Run(3.5f);
+    LookAt("three-gifts-end");
+    auto won = Gained(before);
+    EXPECT_EQ((won.coins == 50) + won.hints + won.skips, 2);
+    finger.Tap("NextButton");
+    EXPECT_FALSE(IsOpen(GuiState::MultiGiftBox));
+  });
+}
+
+TEST(CharacterCard, PresentsWhoIsNew) {
+  OnMap([] {
+    for (int i = 0; i < LevelManager::MaxCharacterCount(); ++i) {
+      auto& character = LevelManager::GetCharacterByIndex(i);
+      LevelManager::OnProdigyUnlocked.Raise(character);
+      UIManager::Instance()->ReturnToMap();
+      Engine::Run(0.5f);
+      ASSERT_TRUE(IsOpen(GuiState::Prodigy));
+      EXPECT_FALSE(Find("NameText")->Get<RichText>()->text.empty());
+      EXPECT_TRUE(Find("Character")->Get<Skeleton>()->data);
+      LookAt(character.InfoCardKey);
+      finger.Tap("ContinueButton");
+      Engine::Run(0.5f);
+      EXPECT_FALSE(IsOpen(GuiState::Prodigy));
+    }
+  });
+}
+
+}  // namespace

@@ -1,0 +1,111 @@
+#include "game/meta/building/BuildingMetaCurrencyManager.hpp"
+#include "game/meta/building/BuildingMetaManager.hpp"
+#include "game/ui/UIManager.hpp"
+#include "tests/support/Game.hpp"
+
+using namespace Core;
+using namespace Core::UI;
+using namespace Core::Managers::BuildingMetaProgressData;
+using Hammers = Core::Managers::BuildingMetaCurrencyManager;
+
+namespace {
+
+const char* const Buildings[2][5] = {{"Bakery", "Windmill", "ClockTower", "Fountain", "Greenhouse"},
+                                     {"Lighthouse", "DuckCarousel", "IceStall", "FerrisWheel", "Ship"}};
+
+void OnMap(std::function<void()> play) {
+  EXPECT_TRUE(Game::Run([&] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    play();
+  }));
+}
+void OpenPlace() {
+  UIManager::Instance()->SetGuiState(GuiState::BuildingMeta);
+  Engine::Run(0.6f);
+}
+void Build(const std::string& building) { finger.Tap(building + "/Button/Face"); }
+
+TEST(Building, LeadsThroughBothPlaces) {
+  OnMap([] {
+    Hammers::AddCurrency(30);
+    OpenPlace();
+    LookAt("village-0");
+    for (int place = 0; place < 2; ++place) {
+      EXPECT_EQ(CurrentMapIndex(), place);
+      for (int step = 1; step <= 3; ++step) {
+        // Several at a time, and each only once.
+        for (auto building : Buildings[place]) Build(building), Build(building);
+        EXPECT_EQ(GetMetaMapProgress(place), 5 * step);
+        if (step == 3) Engine::Run(0.7f), LookAt(Format("place-{0}-growing", place));
+        Engine::Run(2);
+        LookAt(Format("place-{0}-{1}", place, step));
+      }
+      EXPECT_EQ(Hammers::CurrencyAmount(), 15 - 15 * place);
+      EXPECT_TRUE(GetMapCompleted(place));
+      if (place == 0) finger.Tap("NextPlaceButton"), Engine::Run(1);
+    }
+    finger.Tap("ComingSoon");
+    Engine::Run(1);
+    EXPECT_NE(UIManager::CurrentState(), GuiState::BuildingMeta);
+  });
+  // There is nothing new at the next start either.
+  OnMap([] {
+    OpenPlace();
+    Engine::Run(0.5f);
+    finger.Tap("ComingSoon");
+  });
+}
+
+TEST(Building, KeepsWhatIsPaid) {
+  OnMap([] {
+    Hammers::AddCurrency(2);
+    OpenPlace();
+    Build("Fountain");
+    Touch::Back();
+    Engine::Run(1);
+    EXPECT_NE(UIManager::CurrentState(), GuiState::BuildingMeta);
+    OpenPlace();
+    EXPECT_TRUE(Find("Fountain/Half"));
+    Build("Fountain");
+    // The player leaves while the dust still flies.
+  });
+  OnMap([] {
+    EXPECT_EQ(GetTaskProgress(0, 3), 2);
+    EXPECT_EQ(Hammers::CurrencyAmount(), 0);
+    OpenPlace();
+    EXPECT_TRUE(Find("Fountain/Painted"));
+    Build("Bakery");
+    Engine::Run(0.6f);
+    LookAt("no-hammers");
+    EXPECT_EQ(GetMetaMapProgress(0), 2);
+    Touch::Back();
+    Engine::Run(0.5f);
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::BuildingMeta);
+    Build("Bakery");
+    Engine::Run(0.6f);
+    finger.Tap("TokensPanel/PlayButton");
+    EXPECT_TRUE(Game::PlayUntil(Game::IsInLevel));
+  });
+}
+
+TEST(Building, StaysWhereItIsWhenTheNextPlaceIsMissing) {
+  AllowLog("MetaMap_0008 not found");
+  OnMap([] {
+    auto data = Core::Managers::BuildingMetaManager::Instance()->MapData;
+    data->MapOrder.Set(1, 7);
+    data->MetaMapInformations.Set(7, {.Name = "BuildingHarbour", .MapReady = true});
+    for (int task = 0; task < TasksOfMap; ++task) SetTaskProgress(0, task, StepsOfTask);
+    OpenPlace();
+    Engine::Run(0.5f);
+    finger.Tap("NextPlaceButton");
+    Engine::Run(1.5f);
+    EXPECT_EQ(CurrentMapIndex(), 0);
+    EXPECT_TRUE(Find("ClockTower/Splendid"));
+    finger.Tap("ComingSoon");
+    Engine::Run(1);
+    EXPECT_NE(UIManager::CurrentState(), GuiState::BuildingMeta);
+  });
+}
+
+}  // namespace

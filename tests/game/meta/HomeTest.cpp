@@ -1,0 +1,192 @@
+#include "engine/app/Screen.hpp"
+#include "engine/text/Text.hpp"
+#include "game/foundation/PrefsExt.hpp"
+#include "game/levels/framework/FeatureManager.hpp"
+#include "game/levels/framework/GameManager.hpp"
+#include "game/meta/HeaderFooterController.hpp"
+#include "game/startup/AudioManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/FooterHelper.hpp"
+#include "services/links/LinkOpener.hpp"
+#include "tests/support/ScreenTest.hpp"
+
+using namespace Core;
+using namespace Core::UI;
+using Managers::AudioManager;
+using Managers::FeatureManager;
+using Managers::GameManager;
+using Managers::LocalizationManager;
+using Managers::ProfileManager;
+using Managers::RemoteConfigManager;
+
+namespace {
+
+struct Home : ScreenTest {
+  void SetUp() override {
+    FeatureManager::Instance()->Initialize(nullptr);
+    ScreenTest::SetUp();
+    Engine::Run(0.5f);
+  }
+};
+
+// The whole game, of a player who has had today's present and looks around before the next level.
+void OnHome(std::function<void()> play) {
+  EXPECT_TRUE(Game::Run([play] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    auto profile = ProfileManager::Instance();
+    profile->Set("LastRewardTime", Core::Utility::DateTimeExt::Convert(GameManager::Now()));
+    profile->Set("LastDailyReward", 2);
+    GameManager::DailyHelper().Refresh();
+    for (int i = 0; i < 3; ++i) {
+      Engine::Run(1.5f);
+      if (UIManager::CurrentState() != GuiState::None) UIManager::Instance()->ReturnToMap();
+    }
+    play();
+  }));
+}
+
+std::string TextOf(const std::string& path) { return Find(path)->Get<TextGraphic>()->text; }
+bool IsThere(const std::string& name) {
+  auto found = FindAll<Button>();
+  return std::any_of(found.begin(), found.end(), [&](auto& button) { return button->object->name == name; });
+}
+float MarkerX() { return Find("Footer/LongPanel/Marker")->WorldPosition().x; }
+float TabX(const std::string& tab) { return Find("Tabs/" + tab + "Tab")->WorldPosition().x; }
+
+TEST_F(Home, SettingsSwitchWhatIsOnTheScreen) {
+  LookAt("home");
+  auto& audio = *AudioManager::Instance();
+  finger.Tap("MainScreen/Root/Settings");
+  Engine::Run(0.6f);
+  LookAt("settings");
+  ASSERT_EQ(UIManager::CurrentState(), GuiState::Settings);
+  EXPECT_FALSE(IsThere("Home")) << "there is a tab for that";
+  finger.Tap("Switches/Music");
+  finger.Tap("Switches/Sound");
+  finger.Tap("Switches/Vibration");
+  EXPECT_FALSE(audio.IsBgMusicOn() || audio.IsSfxOn() || audio.IsVibrationOn());
+  LookAt("settings-off");
+  finger.Tap("Panel/Close");
+  Engine::Run(0.6f);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  finger.Tap("MainScreen/Root/Settings");
+  Engine::Run(0.6f);
+  finger.Tap("Switches/Music");
+  EXPECT_TRUE(audio.IsBgMusicOn()) << "the switch knows that it was off";
+}
+
+TEST_F(Home, ALanguageIsChosenWhileAllTextsAreInSight) {
+  finger.Tap("MainScreen/Root/Settings");
+  Engine::Run(0.6f);
+  auto languages = LocalizationManager::Instance()->GetLanguageList();
+  ASSERT_EQ(languages.Count(), 6);
+  std::set<std::string> words;
+  for (int i = 0; i < languages.Count(); ++i) {
+    auto code = languages.At(i).first;
+    finger.Tap("Panel/Language");
+    Engine::Run(0.6f);
+    finger.TapAt(MiddleOf("List/Rows") + Vector2{0, (languages.Count() / 2.0f - i - 0.3f) * 146});
+    Engine::Run(0.3f);
+    EXPECT_EQ(LocalizationManager::ActiveLanguageCode(), code);
+    LookAt("languages-" + code);
+    finger.Tap("HeaderFooter/Back");
+    Engine::Run(0.6f);
+    LookAt("settings-" + code);
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::Settings);
+    words.insert(TextOf("Switches/Music/Label"));
+  }
+  EXPECT_EQ(words.size(), 6u) << "each has its own word for it";
+  Touch::Back();
+  Engine::Run(0.6f);
+  LookAt("home-ar");
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+}
+
+struct Tabs : ScreenTest {
+  void SetUp() override {
+    RemoteConfigManager::AdmostConfig()->footerOptions = "3,1,5,7";
+    FeatureManager::Instance()->Initialize(nullptr);
+    ScreenTest::SetUp();
+    Engine::Run(1);
+  }
+};
+
+TEST_F(Tabs, LeadToTheirScreensAndBack) {
+  LookAt("tabs");
+  EXPECT_FALSE(IsThere("Settings")) << "it has a tab";
+  EXPECT_NEAR(MarkerX(), TabX("Home"), 1);
+  finger.Tap("SettingsTab/Button");
+  Engine::Run(0.6f);
+  LookAt("tabs-settings");
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::Settings);
+  EXPECT_NEAR(MarkerX(), TabX("Settings"), 1);
+  // A phase that had opened this popup would have locked the home screen.
+  ui()->MainScreen()->SetInputLock(true);
+  finger.Tap("HomeTab/Button");
+  Engine::Run(0.6f);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  EXPECT_NEAR(MarkerX(), TabX("Home"), 1);
+  EXPECT_FALSE(ui()->MainScreen()->View()->foregroundBlocker->IsActive());
+}
+
+TEST_F(Tabs, LockedOnesSayWhy) {
+  finger.Tap("TriviaRushTab/Button");
+  Engine::Run(0.3f);
+  LookAt("tabs-locked");
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  EXPECT_EQ(TextOf("Bubble/Words"), "Unlocks at Level 17");
+  ui()->SetIsFooterLocked(true);
+  finger.Tap("SettingsTab/Button");
+  Engine::Run(0.3f);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  EXPECT_EQ(TextOf("Bubble/Words"), "DISABLED");
+  ui()->SetIsFooterLocked(false);
+  finger.Tap("SettingsTab/Button");
+  Engine::Run(3);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::Settings);
+  EXPECT_FALSE(Find("LockMessage")->Child("Bubble")->IsActive());
+}
+
+TEST(HomeScreen, TheFirstShareIsPaid) {
+  OnHome([] {
+    LookAt("whole-home");
+    auto coins = [] { return ProfileManager::Instance()->CurrentUser().Coin; };
+    int before = coins();
+    for (int visit = 0; visit < 2; ++visit) {
+      finger.Tap("MainScreen/Root/Settings");
+      Engine::Run(0.6f);
+      EXPECT_EQ(Find("Rewards/Share")->Child("Reward")->IsActive(), visit == 0);
+      finger.Tap("Rewards/Share");
+      Engine::Run(0.2f);
+      EXPECT_FALSE(Find("Rewards/Share")->Child("Reward")->IsActive());
+      EXPECT_EQ(coins(), before + 50);
+      UIManager::Instance()->ReturnToMap();
+      Engine::Run(0.5f);
+    }
+  });
+}
+
+TEST(HomeScreen, WhoStandsBesideThePathTellsOfHimself) {
+  OnHome([] {
+    ProfileManager::Instance()->Set("OpenedLevel", 12);
+    ProfileManager::Instance()->Set("LevelIndex", 10);
+    UIManager::Instance()->Map->ScrollToLastOpenedLevel(0);
+    Engine::Run(0.5f);
+    LookAt("character");
+    finger.Tap("Turtle");
+    Engine::Run(0.6f);
+    LookAt("card");
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::Prodigy);
+    EXPECT_EQ(TextOf("Card/NameText"), "Lightning Lottie");
+    EXPECT_EQ(TextOf("Card/DateText"), "(137 when she set off, 138 on arrival)");
+    finger.Tap("Card/ContinueButton");
+    Engine::Run(0.6f);
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  });
+}
+
+}  // namespace

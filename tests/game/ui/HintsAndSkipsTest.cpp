@@ -1,0 +1,194 @@
+#include "game/foundation/PrefsExt.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+#include "tests/support/LevelGame.hpp"
+
+using namespace Core;
+using namespace Core::Managers;
+using UI::GameScreenController;
+using UI::UIManager;
+using namespace LevelGame;
+
+namespace {
+
+void CloseHint() {
+  EXPECT_TRUE(IsOpen(GuiState::Hint));
+  Engine::Run(0.5f);
+  finger.Tap("Hint/Root/Close");
+  Await([] { return IsOpen(GuiState::None); });
+  Engine::Run(0.5f);
+}
+TEST(Hints, CostWhatIsShownAndOnlyOnce) {
+  Play([] {
+    Own(50, 0, 0);
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(Owned("Coin"), 0);
+    Engine::Run(0.5f);
+    LookAt("hint");
+    CloseHint();
+    finger.Tap("Root/Hint");
+    CloseHint();
+    // Owned ones go first.
+    GameScreenController::SetIsHintUsedInThisLevel(false);
+    Own(50, 1, 0);
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(Owned("Hint"), 0);
+    EXPECT_EQ(Owned("Coin"), 50);
+    CloseHint();
+  });
+}
+
+TEST(Hints, AMissingOneCostsNothing) {
+  Play([] {
+    Own(50, 1, 0);
+    LevelManager::CurrentQuestionId = "Unheard";
+    finger.Tap("Root/Hint");
+    CloseHint();
+    EXPECT_EQ(Owned("Hint"), 1);
+    EXPECT_EQ(Owned("Coin"), 50);
+    EXPECT_FALSE(GameScreenController::IsHintsEnabled());
+  });
+}
+
+// Levels that draw their hint themselves.
+TEST(Hints, OnesNotShownAreGivenBack) {
+  Play([] {
+    int shown = 0;
+    LevelManager::SetCurrentHintType(HintType::Puzzle);
+    Own(0, 1, 0);
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(Owned("Hint"), 1);
+    Own(50, 0, 0);
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(Owned("Coin"), 50);
+    int token = GameScreenController::OnCustomHint.Add(NoOwner, [&](auto&) { ++shown; });
+    Own(100, 0, 0);
+    finger.Tap("Root/Hint");
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(shown, 2);
+    EXPECT_EQ(Owned("Coin"), 0);
+    LevelManager::SetCurrentHintType(HintType::DrawOneTutorial);
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(shown, 3);
+    GameScreenController::OnCustomHint.Remove(token);
+  });
+}
+
+TEST(Hints, TheShopPaysForOneThatIsTooDear) {
+  Play([] {
+    Own(10, 0, 0);
+    finger.Tap("Root/Hint");
+    EXPECT_TRUE(IsOpen(GuiState::HintShop));
+    Engine::Run(3.8f);
+    LookAt("hint-shop");
+    finger.Tap("Root/NoThanks");
+    Engine::Run(1);
+    EXPECT_TRUE(IsOpen(GuiState::None));
+    EXPECT_EQ(Owned("Coin"), 10);
+    finger.Tap("Root/Hint");
+    Engine::Run(0.5f);
+    finger.Tap("Reward/Watch");
+    Watch(true);
+    Await([] { return IsOpen(GuiState::Hint); });
+    EXPECT_EQ(Owned("Coin"), 10);
+    CloseHint();
+    // Who goes home meanwhile keeps the coins.
+    GameScreenController::SetIsHintUsedInThisLevel(false);
+    finger.Tap("Root/Hint");
+    Engine::Run(0.5f);
+    finger.Tap("Reward/Watch");
+    Watch(true);
+    Await([] { return Owned("Coin") == 60; });
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(1);
+    EXPECT_EQ(Owned("Coin"), 60);
+    EXPECT_FALSE(IsOpen(GuiState::Hint));
+  });
+}
+
+TEST(Hints, AVideoWatchedForOneGivesItInAnyCase) {
+  Play([] {
+    auto remote = RemoteConfigManager::AdmostConfig();
+    remote->hintButtonVersion = 1;
+    UIManager::Instance()->SetGuiState(GuiState::None);
+    Engine::Run(0.5f);
+    Own(50, 0, 0);
+    LookAt("hint-for-video");
+    finger.Tap("Root/Hint");
+    Watch(false);
+    Engine::Run(1);
+    EXPECT_FALSE(IsOpen(GuiState::Hint));
+    finger.Tap("Paper/OK");
+    Engine::Run(1);
+    finger.Tap("Root/Hint");
+    Watch(true);
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(1);
+    EXPECT_EQ(Owned("Hint"), 1);
+    EXPECT_EQ(Owned("Coin"), 50);
+    EXPECT_FALSE(IsOpen(GuiState::Hint));
+    // The popup's hint is used at once.
+    remote->hintButtonVersion = 2;
+    LevelManager::PlayLevel(2);
+    Engine::Run(2);
+    Own(50, 0, 0);
+    finger.Tap("Root/Hint");
+    EXPECT_TRUE(IsOpen(GuiState::FreeHintWithRv));
+    Engine::Run(0.5f);
+    LookAt("free-hint");
+    finger.Tap("Card/Watch");
+    Watch(true);
+    Await([] { return IsOpen(GuiState::Hint); });
+    EXPECT_EQ(Owned("Hint"), 0);
+    EXPECT_EQ(Owned("Coin"), 50);
+  });
+}
+
+TEST(Hints, TheQuestionKeepsThatOneWasUsed) {
+  AllowLog("");
+  for (auto [question, suffix] : {std::pair{"0045", "045"}, {"1234", "1234"}, {"q12", "q12"}, {"0", "0"}}) {
+    LevelManager::CurrentQuestionId = question;
+    GameScreenController::SetIsHintUsedInThisLevel(true);
+    EXPECT_TRUE(Utility::PrefsExt::GetBool(std::string("PlayerPrefKeyHintQuestion") + suffix)) << question;
+  }
+  LevelManager::CurrentQuestionId = "";
+  EXPECT_FALSE(GameScreenController::IsHintUsedInThisLevel());
+}
+
+TEST(Skips, ComeAfterTheHint) {
+  Play([] {
+    Own(100, 0, 0);
+    finger.Tap("Root/Skip");
+    Engine::Run(0.3f);
+    EXPECT_EQ(Find("MessageBox/Root/Text")->Get<RichText>()->text, "Use a hint first!");
+    EXPECT_EQ(Owned("Coin"), 100);
+    Engine::Run(2);
+    finger.Tap("Root/Hint");
+    CloseHint();
+    finger.Tap("Root/Skip");
+    finger.Tap("Root/Skip");
+    Await(Game::IsOnMap);
+    EXPECT_EQ(Owned("Coin"), 0);
+    EXPECT_EQ(Owned("OpenedLevel"), 2);
+  });
+}
+
+// A level that was solved while the video ran must not cost the next one.
+TEST(Skips, OnesThatComeTooLateAreKept) {
+  Play([] {
+    RemoteConfigManager::AdmostConfig()->skipButtonVersion = 1;
+    UIManager::Instance()->SetGuiState(GuiState::None);
+    Engine::Run(0.5f);
+    finger.Tap("Root/Skip");
+    Watch(true);
+    LevelManager::Success(0);
+    Await([] { return IsOpen(GuiState::Win); });
+    EXPECT_EQ(Owned("Skip"), 1);
+    EXPECT_EQ(Owned("OpenedLevel"), 2);
+    EXPECT_TRUE(ProfileManager::Instance()->CurrentUser().SkippedLevels.empty());
+  });
+}
+
+}  // namespace

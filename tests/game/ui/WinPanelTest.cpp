@@ -1,0 +1,120 @@
+#include "engine/data/Preferences.hpp"
+#include "game/foundation/PrefsExt.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/Tolvink.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/ui/win/WinPanelController.hpp"
+#include "tests/support/LevelGame.hpp"
+
+using namespace Core;
+using namespace Core::Managers;
+using namespace Core::UI;
+using namespace LevelGame;
+using PellucorGames::TolvinkModule::Tolvink;
+
+namespace {
+
+// The panel of any level, without the free claim of a first win.
+Ref<WinPanelController> Win(int levelNo) {
+  Core::Utility::PrefsExt::SetBool(WinPanelController::PlayerPrefIsFreeRwClaimed, true);
+  LevelManager::CurrentLevelNo = levelNo;
+  auto panel = UIManager::Instance()->SetGuiState(GuiState::Win, HeadGuiState::GamePlay).As<WinPanelController>();
+  Engine::Run(0.5f);
+  return panel;
+}
+void WatchAndReturn(bool toTheEnd) {
+  Watch(toTheEnd);
+  Engine::Run(0.5f);
+}
+
+TEST(WinPanel, EveryFifthLevelBringsItsGiftOnce) {
+  Play([] {
+    struct {
+      int level;
+      float progress;
+      bool isGift;
+    } cases[] = {{12, 0.4f, false}, {5, 1, true}, {10, 1, true}, {10, 1, false}};
+    for (auto& [level, progress, isGift] : cases) {
+      WinProgressHelper helper;
+      int reward = 0;
+      helper.SetProgressBar(level, reward);
+      EXPECT_NEAR(helper.ProgressAmount, progress, 0.001f);
+      EXPECT_EQ(helper.IsAnyGiftEarned(), isGift) << level;
+      if (level != 10) EXPECT_EQ(reward, 50);
+      if (level == 10) WinPanelController::SetRewardClaimed(level);
+    }
+    EXPECT_EQ(WinProgressHelper::UpdateReward(125), 75);
+    EXPECT_EQ(WinProgressHelper::UpdateReward(150), 100);
+  });
+}
+
+TEST(WinPanel, AClaimIsPaidOnceForItsVideo) {
+  Play([] {
+    auto panel = Win(5);
+    int coins = Owned("Coin");
+    LookAt("gift");
+    finger.Tap("Buttons/Claim");
+    WatchAndReturn(false);
+    EXPECT_EQ(Owned("Coin"), coins);
+    finger.Tap("Paper/OK");
+    Engine::Run(3.5f);
+    LookAt("gift-refused");
+    EXPECT_TRUE(panel->View()->NoThanksView->IsOpen);
+    finger.Tap("Buttons/Claim");
+    WatchAndReturn(true);
+    EXPECT_EQ(Owned("Coin"), coins + 50);
+    EXPECT_TRUE(WinPanelController::IsRewardClaimed(5));
+    EXPECT_TRUE(panel->View()->NextButtonGroup->object->IsActive());
+  });
+}
+
+TEST(WinPanel, WhoLeavesWhileTheVideoLoadsIsPaidToo) {
+  Play([] {
+    Win(7);
+    int coins = Owned("Coin");
+    finger.Tap("Buttons/Claim");
+    UIManager::Instance()->ReturnToMap();
+    WatchAndReturn(true);
+    EXPECT_EQ(Owned("Coin"), coins + 50);
+    EXPECT_TRUE(WinPanelController::IsRewardClaimed(7));
+  });
+}
+
+TEST(WinPanel, TheWheelMultipliesTwice) {
+  Play([] {
+    RemoteConfigManager::AdmostConfig()->winpageRVVersion = 2;
+    auto panel = Win(7);
+    LookAt("wheel");
+    int coins = Owned("Coin");
+    for (int base : {25, 50}) {
+      finger.Tap("Wheel/Stop");
+      WatchAndReturn(true);
+      int gain = Owned("Coin") - std::exchange(coins, Owned("Coin"));
+      EXPECT_TRUE(gain == 2 * base || gain == 3 * base || gain == 5 * base) << gain;
+      Engine::Run(1.5f);
+    }
+    LookAt("wheel-over");
+    EXPECT_FALSE(panel->View()->GachaBar->object->IsActive());
+    EXPECT_TRUE(panel->View()->ProgressBar->object->IsActive());
+  });
+}
+
+TEST(WinPanel, ANewLevelBringsOneToken) {
+  Play([] {
+    auto tokens = [] { return Tolvink::GetOwnedQuantity("it-meta-token"); };
+    RemoteConfigManager::AdmostConfig()->isBuildingMetaEnabled = true;
+    ProfileManager::Instance()->Set("OpenedLevel", 4);
+    Win(3);
+    EXPECT_EQ(tokens(), 1);
+    EXPECT_EQ(Preferences::GetInt("LastTokenGainedLevel"), 4);
+    LookAt("token");
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(2);
+    UIManager::Instance()->SetHeadGuiState(HeadGuiState::GamePlay, false);
+    Win(3);
+    EXPECT_EQ(tokens(), 1);
+  });
+}
+
+}  // namespace

@@ -1,0 +1,53 @@
+#include "tests/support/LevelGame.hpp"
+
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+#include "services/applovin/FullscreenAds.hpp"
+
+using namespace Core;
+using namespace Core::Managers;
+using UI::UIManager;
+
+void LevelGame::SetOrder() {
+  auto& order = const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList());
+  order.clear();
+  for (int i = 0; i < 30; ++i) order.push_back(i % 3 == 0 ? "DragTarget" : i % 3 == 1 ? "WhoIsLying" : "NumberInput");
+}
+
+void LevelGame::Play(std::function<void()> play) {
+  EXPECT_TRUE(Game::Run([&] {
+    SetOrder();
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    LevelManager::PlayLevel(1);
+    AwaitLevel(1);
+    play();
+  }));
+}
+
+void LevelGame::AwaitLevel(int levelNo) {
+  Await([levelNo] {
+    return Game::IsInLevel() && LevelManager::CurrentLevelNo == levelNo &&
+           UIManager::Instance()->GameScreen()->LevelRoot()->IsActiveInHierarchy();
+  });
+  Engine::Run(1);
+}
+
+int LevelGame::Owned(const char* key) { return ProfileManager::Instance()->Get<int>(key); }
+void LevelGame::Own(int coins, int hints, int skips) {
+  auto profile = ProfileManager::Instance();
+  for (auto [key, count] : {std::pair{"Coin", coins}, {"Hint", hints}, {"Skip", skips}}) {
+    profile->TryConsumeFromInventory(key, Owned(key));
+    if (count > 0) profile->AddToInventory(key, count);
+  }
+}
+
+bool LevelGame::IsOpen(GuiState state) { return UIManager::CurrentState() == state; }
+void LevelGame::Await(std::function<bool()> test, float limit) { ASSERT_TRUE(Game::PlayUntil(std::move(test), limit)); }
+
+void LevelGame::Watch(bool toTheEnd) {
+  Await([] { return FullscreenAds::Instance().IsShowing(); });
+  finger.Tap(toTheEnd ? "AdCard/Card/Reward" : "AdCard/Card/Close");
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
+#include "tests/support/Game.hpp"
+
+// The whole game within a level, and what its screens ask of a player there.
+namespace LevelGame {
+
+// Three known levels in turn, whatever is shipped.
+void SetOrder();
+// Each run has a process of its own. It begins in level 1.
+void Play(std::function<void()> play);
+void AwaitLevel(int levelNo);
+
+int Owned(const char* key);
+void Own(int coins, int hints, int skips);
+bool IsOpen(Core::GuiState state);
+// Fails after the limit.
+void Await(std::function<bool()> test, float limit = 10);
+// The ad that was asked for.
+void Watch(bool toTheEnd);
+
+}  // namespace LevelGame
