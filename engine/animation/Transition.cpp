@@ -48,7 +48,6 @@ StepKind PropertyOf(StepKind kind) {
   return kind == StepKind::Sound || kind == StepKind::Call ? StepKind::Delay : kind;
 }
 
-// Sounds are heard to their end, whatever becomes of the level meanwhile.
 SoundSource& Speaker() {
   static Ref<SoundSource> speaker;
   if (!speaker) {
@@ -139,7 +138,7 @@ void Transition::Finish(size_t index) {
   // Its hooks may begin this transition anew, with other steps.
   if (step.kind == StepKind::Activate || step.kind == StepKind::Hide)
     return TargetOf(step).SetActive(step.kind == StepKind::Activate);
-  if (step.kind == StepKind::Sound && playSounds && step.sound) Speaker().PlayOneShot(step.sound);
+  if (step.kind == StepKind::Sound) Transitions::PlaySound(step.sound);
   // Listeners made by code are not copied to the steps that were begun.
   if (step.kind == StepKind::Call && index < steps.size()) steps.data()[index].call.RaiseGuarded();
 }
@@ -176,6 +175,10 @@ void Collect(const SceneObject& object, List<Ref<Transition>>& found) {
 }
 
 }  // namespace
+
+void Transitions::PlaySound(Ref<SoundClip> sound) {
+  if (Transition::playSounds && sound) Speaker().PlayOneShot(sound);
+}
 
 void Transitions::BeginOnly(Ref<Transition> transition) {
   if (transition) transition->Begin();

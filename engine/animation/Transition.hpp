@@ -71,6 +71,8 @@ void BeginOnly(Ref<Transition> transition);
 void BeginSetBelow(Ref<SceneObject> object);
 void BeginSetOnChild(Ref<SceneObject> object, int child);
 bool HasTransitions(Ref<SceneObject> object);
+// As a step does it: heard to its end, whatever becomes of the level meanwhile. None is fine.
+void PlaySound(Ref<SoundClip> sound);
 // The frame's step.
 void Advance();
 

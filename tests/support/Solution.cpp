@@ -3,11 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/Engine.hpp"
+#include "engine/app/Screen.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/touch/Device.hpp"
+#include "engine/touch/Gestures.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "tests/support/Finger.hpp"
@@ -36,6 +38,9 @@ struct Player {
     else if (what == "swipe") Swipe();
     else if (what == "draw") Draw();
     else if (what == "drag") finger.DragTo(MiddleOf(Word(1)), MiddleOf(Word(2)), words.Count() > 3 ? Number(3) : 0.3f);
+    else if (what == "pinch") Gestures::Pinch(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
+    else if (what == "twist") Gestures::Twist(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
+    else if (what == "dodge") Dodge(Word(1), Word(2), Number(3));
     else if (what == "press") second.Press(MiddleOf(Word(1)));
     else if (what == "move") second.MoveTo(MiddleOf(Word(1)));
     else if (what == "lift") second.Lift();
@@ -70,6 +75,22 @@ struct Player {
     for (int i = 2; i + 1 < words.Count(); i += 2) way.push_back(Beside(i));
     finger.Press(way[0]);
     for (int i = 1; i < way.Count(); ++i) finger.MoveTo(way[i], 0.15f);
+    finger.Lift();
+  }
+  // Keeps something out of the way of what flies at it.
+  void Dodge(const std::string& name, const std::string& thrown, float seconds) {
+    constexpr float Room = 330;
+    float scale = Canvas::Of(Find(name))->ScaleFactor();
+    auto place = MiddleOf(name), before = MiddleOf(thrown);
+    finger.Press(place);
+    for (int frame = 0; frame < seconds * 60; ++frame) {
+      auto now = MiddleOf(thrown), way = now - before;
+      before = now;
+      float crossing = way.y > 0 ? now.x + way.x * (place.y - now.y) / way.y : place.x;
+      float side = crossing > static_cast<float>(Screen::width) / 2 ? -1.0f : 1.0f, aim = crossing + side * Room * scale;
+      if (now.y < place.y) place.x += Clamp(aim - place.x, -25 * scale, 25 * scale);
+      finger.MoveTo(place, 0);
+    }
     finger.Lift();
   }
   void Turn(const std::string& as) {

@@ -6,6 +6,8 @@
 //   tap NAME                 hold NAME SECONDS          swipe NAME X Y     (by so many units of the canvas)
 //   drag NAME TARGET [SECONDS]                          press NAME / move NAME / lift     (a second finger)
 //   choose TEXT              taps where this text stands
+//   pinch NAME RATIO         twist NAME DEGREES
+//   dodge NAME THING SECONDS keeps it out of the way of what is thrown at it
 //   draw NAME X Y X Y ...    one stroke around NAME's middle
 //   wait SECONDS             shake                      turn Portrait|UpsideDown|Left|Right|FaceUp|FaceDown
 //   expect open|failed|solved                           what the level has reported so far

@@ -4,6 +4,7 @@
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
@@ -109,6 +110,7 @@ void BaseCellManager::OnEnabled() {
 }
 
 void BaseCellManager::OnStarted() {
+  AnswerDrags(object);
   SoundFxActions(AudioManager::Instance()->IsSfxOn());
   IsRichTextsEnabled = Core::Managers::RemoteConfigManager::AdmostConfig()->isRichTextEnabledInLevels;
   SetTextComponentsActive(!IsRichTextsEnabled);

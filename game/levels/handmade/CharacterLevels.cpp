@@ -29,7 +29,7 @@ class LevelCharacter : public Component {
 
   COMPONENT(LevelCharacter, Component)
 };
-FIELDS(LevelCharacter, skeleton, idle, success, SetIdle, SetSuccess)
+FIELDS(LevelCharacter, skeleton, idle, success, successLoops, SetIdle, SetSuccess)
 
 namespace Levels::_1211::Scripts {
 
@@ -121,10 +121,14 @@ namespace Levels::_1212::Scripts {
 // Has a step counter of its own.
 class Level1212SkeletonController : public BaseCellManager {
  public:
-  void SetIdle() { skeleton->SetAnimation(Track, idle, true); }
+  // One that is put together from pictures moves by a transition instead.
+  void SetIdle() {
+    if (skeleton) skeleton->SetAnimation(Track, idle, true);
+  }
   void SetSuccess() {
     constexpr float Time = 3;
-    skeleton->SetAnimation(Track, success, false);
+    if (skeleton) skeleton->SetAnimation(Track, success, false);
+    else Transitions::BeginSet(object);
     Later(this, Time, [this] { NextStep(); });
   }
 
@@ -271,9 +275,11 @@ FIELDS(Level1216SkeletonController)
 // The food lies in a trap, so the bird is carried there another way.
 class Level1216CellManager : public BaseCellManager {
  public:
-  void NextStepWithInteraction(const List<Ref<SceneObject>>&) override {
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     constexpr float Pause = 0.2f;
-    if (std::abs(Way()) < 1 || std::exchange(hasEnded, true)) return;
+    // On its own way into the trap it touches the food as well.
+    auto drag = gos.Count() == 2 ? gos[0]->Get<Drag>() : nullptr;
+    if ((drag && !drag->isDragging) || std::abs(Way()) < 1 || std::exchange(hasEnded, true)) return;
     LaterScaled(this, Pause, [this] { Succeed(); });
   }
   void FoodButtonClicked() {

@@ -2,7 +2,6 @@
 #include "engine/data/Random.hpp"
 #include "engine/draw/Shapes.hpp"
 #include "engine/ui/Canvas.hpp"
-#include "engine/ui/ImageMask.hpp"
 #include "engine/ui/Layout.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "tests/support/Finger.hpp"
@@ -165,14 +164,12 @@ TEST_F(CanvasTest, APictureCutsWhatLiesInIt) {
   MakeImage("behind", canvas, {}, Vector2{400, 400} * unit)->Get<RawImage>()->color = {0, 0, 1, 1};
   auto mask = NewObject("mask", canvas);
   mask->SetSize(Vector2{200, 200} * unit);
-  auto texture = DrawShapes(100, 100, {{.kind = ShapeKind::Ellipse, .size = {96, 96}, .fill = {0, 0, 1, 1}}});
-  mask->Add<Image>()->sprite = Sprite::Create(texture, {0, 0, 100, 100}, {});
-  mask->Add<ImageMask>();
+  auto texture = DrawShapes(100, 100, {{.kind = ShapeKind::Ellipse, .size = {96, 96}}});
+  mask->Add<PictureMask>()->sprite = Sprite::Create(texture, {0, 0, 100, 100}, {});
   MakeImage("water", mask, Vector2{0, -100} * unit, Vector2{300, 200} * unit)->Get<RawImage>()->color = {0, 1, 0, 1};
   auto inner = NewObject("inner", mask);
   inner->SetSize(Vector2{20, 20} * unit);
-  inner->Add<Image>()->sprite = mask->Get<Image>()->sprite;
-  inner->Add<ImageMask>();
+  inner->Add<PictureMask>()->sprite = mask->Get<PictureMask>()->sprite;
   MakeImage("fish", inner, {}, Vector2{100, 100} * unit)->Get<RawImage>()->color = {1, 0, 0, 1};
   Engine::draws = true;
   Engine::Step();

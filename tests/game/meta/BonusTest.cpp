@@ -259,6 +259,17 @@ TEST(GiftBox, OpensForFreeOrForAVideo) {
   }
 }
 
+TEST(GiftBox, LetsThePlayerGoWhenGiftsHaveBeenSwitchedOff) {
+  Admost::Instance().remote = {{"newmapGiftboxVersion", "1"}};
+  OnMap([] {
+    LevelManager::OnGiftUnlocked.Raise({30, 0}, 7);
+    UIManager::Instance()->ReturnToMap();
+    EXPECT_TRUE(IsOpen(GuiState::GiftBox));
+    Engine::Run(0.5f);
+    EXPECT_FALSE(IsOpen(GuiState::GiftBox));
+  });
+}
+
 TEST(GiftBox, LetsThePlayerPickTwoOfThree) {
   OnMap([] {
     UIManager::Instance()->SetGuiState(GuiState::MultiGiftBox);

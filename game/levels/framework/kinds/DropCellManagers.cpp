@@ -78,9 +78,7 @@ Ref<Sequence> PuzzleCellManager::Place(Ref<SceneObject> piece, Ref<SceneObject> 
   auto smoothly = [](Ref<Tween> tween) { return tween->SetEase(Ease::InOutSine); };
   return Sequence::Make(piece)
       ->Append(smoothly(Tweens::MoveLocal(piece, slot->LocalPosition(), PlacingTime)))
-      ->AppendCallback([clip = rotationSfx] {
-        if (clip) Sounds::Begin({.clip = clip, .isShot = true});
-      })
+      ->AppendCallback([clip = rotationSfx] { Transitions::PlaySound(clip); })
       ->Append(smoothly(Tweens::Rotate(piece, slot->LocalAngles(), PlacingTime)))
       ->Append(smoothly(Tweens::Scale(piece, piece->localScale * Swelling, PlacingTime)))
       ->Append(smoothly(Tweens::Scale(piece, slot->localScale, PlacingTime)));

@@ -1,0 +1,17 @@
+#include "game/levels/framework/toolkit/DragAnswers.hpp"
+
+#include "engine/animation/Transition.hpp"
+#include "engine/assets/Assets.hpp"
+#include "engine/touch/Drag.hpp"
+
+void AnswerDrags(Ref<SceneObject> level) {
+  for (auto& drag : level->GetAllDown<Drag>(WithInactive)) {
+    auto parent = drag->object->Parent();
+    auto shadow = parent ? parent->Child(drag->object->name + "Shadow") : nullptr;
+    drag->begin.Add(drag, [shadow] {
+      Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Lift"));
+      if (shadow) shadow->SetActive(false);
+    });
+    drag->end.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Drop")); });
+  }
+}
