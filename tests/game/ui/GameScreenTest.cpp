@@ -64,7 +64,7 @@ TEST(GameScreen, ChallengesHaveATimeLimit) {
     // It stands still while another screen has taken the level's place.
     UIManager::Instance()->SetGuiState(GuiState::Shop);
     Engine::Run(5);
-    finger.Tap("HeaderFooter/Back");
+    finger.Tap("Header/Back");
     Engine::Run(1);
     EXPECT_EQ(TextOf("Timer/Root/Seconds"), "00:38");
     int ends = 0;
