@@ -19,11 +19,9 @@ RECORD(DetectiveClue, moved, under, distance, largerThan, afterPrevious, isOptio
 class DetectiveCellManager : public BaseCellManager {
  public:
   void FindClue(int index) {
-    if (index < 0 || index >= clues.Count() || found[index]) return;
-    auto& clue = clues[index];
-    if (clue.afterPrevious && index > 0 && !found[index - 1]) return;
+    if (index < 0 || index >= clues.Count() || !MayFind(index)) return;
     found[index] = true;
-    Transitions::BeginSet(clue.transition);
+    Transitions::BeginSet(clues[index].transition);
     if (IsProven()) Transitions::BeginSet(proofTransitions);
   }
   void OnOptionButtonClick(int index) {
@@ -42,11 +40,9 @@ class DetectiveCellManager : public BaseCellManager {
   }
   void OnFrame() override {
     for (int i = 0; i < clues.Count(); ++i)
-      if (clues[i].moved && !found[i] && IsMoved(i)) {
-        auto drag = clues[i].under ? clues[i].moved->Get<Drag>() : nullptr;
-        if (drag) drag->SetEnabled(false);
-        if (auto pinch = clues[i].moved->Get<PinchGesture>()) Destroy(pinch);
+      if (clues[i].moved && MayFind(i) && IsMoved(i)) {
         FindClue(i);
+        Settle(i);
       }
   }
 
@@ -56,13 +52,27 @@ class DetectiveCellManager : public BaseCellManager {
       if (!found[i] && !clues[i].isOptional) return false;
     return true;
   }
+  bool MayFind(int index) const {
+    return !found[index] && (!clues[index].afterPrevious || index == 0 || found[index - 1]);
+  }
   bool IsMoved(int index) const {
     auto& clue = clues[index];
     if (clue.largerThan > 0) return clue.moved->localScale.x > clue.largerThan;
-    Vector2 place = clue.moved->LocalPosition();
-    if (!clue.under) return (place - Vector2(places[index])).Length() > clue.distance;
+    if (!clue.under) return (Vector2(clue.moved->LocalPosition()) - Vector2(places[index])).Length() > clue.distance;
     float radius = clue.distance > 0 ? clue.distance : clue.under->Size().y / 2;
-    return (place - Vector2(clue.under->LocalPosition())).Length() <= radius;
+    return (MiddleOf(*clue.moved) - MiddleOf(*clue.under)).Length() <= radius;
+  }
+  Vector2 MiddleOf(const SceneObject& thing) const {
+    return object->ToLocal(thing.ToWorld(thing.LocalCorner() + thing.Size() / 2));
+  }
+  // It stays where and as large as it is, unless it is needed for another clue. What was only moved aside may go on.
+  void Settle(int index) {
+    auto& clue = clues[index];
+    if (auto pinch = clue.moved->Get<PinchGesture>()) Destroy(pinch);
+    for (int i = 0; i < clues.Count(); ++i)
+      if (!found[i] && clues[i].moved == clue.moved) return;
+    auto drag = clue.under ? clue.moved->Get<Drag>() : nullptr;
+    if (drag) drag->SetEnabled(false);
   }
 
   List<DetectiveClue> clues;
