@@ -102,6 +102,9 @@ struct Player {
   void Expect(const std::string& state) {
     EXPECT_EQ(isSolved, state == "solved");
     EXPECT_EQ(std::exchange(hasFailed, false), state == "failed");
+    // In the game a sign tells of the failure first.
+    constexpr float TimeOfSign = 2.5f;
+    if (state == "failed" && playground) Engine::Run(TimeOfSign);
   }
 
   std::string level;
@@ -116,6 +119,7 @@ struct Player {
 void PlaySolution(const std::string& level) {
   auto file = Assets::Find("Levels/" + level, {".solution"});
   ASSERT_FALSE(file.empty()) << "the level " << level << " has no solution";
+  Device::Hold(Orientation::Portrait);
   Player player(level);
   int number = 0;
   for (auto& text : Split(Files::Read(file), "\n")) {
