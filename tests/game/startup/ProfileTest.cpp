@@ -168,7 +168,7 @@ TEST(Profile, LeavingByTheHomeButtonIsEnoughForTheCloud) {
   EXPECT_TRUE(Game::Run([] {
     StartOnPhone(true);
     EXPECT_GE(Game::ReachMap(), 0);
-    EXPECT_EQ(Profile()->CurrentUser().Coin, 75);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 75 + Present);
   }));
 }
 
@@ -190,8 +190,8 @@ TEST(Profile, ALostTextCostsNoCoins) {
       if (isAllLost) Preferences::SetText("PlayerPrefSavedUser_previous", "{ broken");
       Game::Begin();
       EXPECT_GE(Game::ReachMap(), 0);
-      EXPECT_EQ(Profile()->CurrentUser().Coin, 500);
-      EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 500);
+      EXPECT_EQ(Profile()->CurrentUser().Coin, 500 + (isAllLost ? 2 : 1) * Present);
+      EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 500 + (isAllLost ? 2 : 1) * Present);
       EXPECT_EQ(Profile()->CurrentUser().OpenedLevel, isAllLost ? 1 : 3);
     }));
 }
