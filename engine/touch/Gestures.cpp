@@ -1,7 +1,7 @@
 #include "engine/touch/Gestures.hpp"
 
 #include "engine/time/Time.hpp"
-#include "engine/ui/Canvas.hpp"
+#include "engine/ui/Hit.hpp"
 
 namespace engine {
 
@@ -84,7 +84,11 @@ const List<Ref<Finger>>& TwoFingerGesture::Fingers() const {
 }
 
 bool TwoFingerGesture::Takes(Vector2 place) const {
-  return pending.frame == Time::frame && (!object->Get<Selectable>() || Distance(*object, place) <= 0);
+  if (pending.frame != Time::frame) return false;
+  auto selectable = object->Get<Selectable>();
+  if (!selectable) return true;
+  auto hits = HitTest(place);
+  return !hits.empty() && hits[0]->object->GetUp<Selectable>() == selectable;
 }
 
 void PinchGesture::OnFrame() {

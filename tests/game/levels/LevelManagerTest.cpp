@@ -1,6 +1,9 @@
 #include "engine/data/Files.hpp"
+#include "engine/text/Text.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
@@ -220,6 +223,50 @@ TEST(LevelManager, AStrokeIsJudgedAmongScreens) {
     EXPECT_TRUE(Game::PlayUntil([&] { return completed == 1; }));
     Engine::Run(2);
     LookAt("stroke-end");
+  });
+}
+
+// Whoever has lost his lives is back on the map, unless there is a second chance.
+TEST(LevelManager, ANightmareIsLostAmongScreens) {
+  OnMap([] {
+    LevelManager::PlaySpecialChapter(BonusCategory::NMWalls, 1);
+    ASSERT_TRUE(Opens("170"));
+    Engine::Run(1);
+    LookAt("nightmare");
+    auto answerWrongly = [](int question) {
+      auto text = LocalizationManager::Get("Answer2NM" + std::to_string(question), "");
+      for (auto name : {"Answer1", "Answer2"})
+        if (Find(name)->GetDown<TextGraphic>()->text == text) return finger.Tap(name);
+      ADD_FAILURE() << "nowhere stands " << text;
+    };
+    answerWrongly(1);
+    Engine::Run(4);
+    answerWrongly(2);
+    Engine::Run(1);
+    LookAt("nightmare-lost");
+    EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap));
+    LookAt("nightmare-map");
+  });
+}
+
+// The coin of the player's own counter can be dragged, and is back in the end.
+TEST(LevelManager, ALevelBorrowsTheCoin) {
+  OnMap([] {
+    Order() = {"DragTarget", "1215"};
+    bool isSolved = false;
+    LevelManager::OnLevelSuccessStart.Add(NoOwner, [&] { isSolved = true; });
+    LevelManager::PlayLevel(2);
+    ASSERT_TRUE(Opens("1215"));
+    Engine::Run(1);
+    auto coin = FindByTag("VornImage")->Get<Image>();
+    EXPECT_FALSE(coin->visible);
+    LookAt("coin");
+    finger.Drag("Borrowed", "Slot");
+    Engine::Run(1.5f);
+    LookAt("coin-paid");
+    EXPECT_TRUE(Game::PlayUntil([&] { return isSolved; }));
+    UIManager::Instance()->ReturnToMap();
+    EXPECT_TRUE(Game::PlayUntil([&] { return coin->visible; }));
   });
 }
 

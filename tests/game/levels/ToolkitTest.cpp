@@ -16,6 +16,7 @@
 #include "game/levels/framework/toolkit/SecondOrderDynamics.hpp"
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
 #include "game/levels/framework/toolkit/ThreeDimWorldBaseCellManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;
@@ -237,6 +238,55 @@ TEST_F(ToolkitTest, WaterAndLavaTurnToCinder) {
   for (auto& drop : FindAll<LiquidController>()) cinders += drop->object->layer == 13;
   EXPECT_GE(cinders, 10);
   LookAt("basin");
+}
+
+TEST_F(ToolkitTest, ThingsAnswerWhatIsDoneToThem) {
+  auto things = Play("Listeners");
+  auto isOn = [&](const char* name) { return things->Child(name)->IsActive(); };
+  finger.DragTo(Beside("Menu", 0, 0), Beside("Menu", 16, 0), 0.1f);
+  EXPECT_FALSE(isOn("Clicked")) << "too far for a tap";
+  finger.Tap("Menu");
+  EXPECT_TRUE(isOn("Clicked"));
+
+  // Chosen by one finger, pinched by its own two only.
+  auto level = things->Get<BaseCellManager>();
+  ScriptedFinger elsewhere, second;
+  elsewhere.Press({200, 300});
+  finger.Press(Beside("Cat", -50, 0));
+  Engine::Step();
+  EXPECT_EQ(level->stepSize, 1);
+  elsewhere.MoveTo({300, 200});
+  EXPECT_EQ(Find("Cat")->localScale.x, 1);
+  second.Press(Beside("Cat", 50, 0));
+  second.MoveTo(Beside("Cat", 90, 0));
+  EXPECT_GT(Find("Cat")->localScale.x, 1.2f);
+  EXPECT_EQ(level->stepSize, 2) << "only the first pinch counts";
+  finger.Lift(), second.Lift(), elsewhere.Lift();
+
+  finger.TapAt(Beside("Needle", 0, -200));
+  EXPECT_NEAR(Find("Needle")->LocalAngles().z, 90, 0.1f);
+  finger.DragTo(Beside("Safe", 0, 0), Beside("Safe", 60, 0));
+  EXPECT_GT(Find("Safe")->LocalAngles().z, 10);
+
+  EXPECT_EQ(level->LevelHintType(), Core::HintType::Puzzle);
+  Core::UI::GameScreenController::OnCustomHint.Raise("");
+  EXPECT_TRUE(isOn("Hinted"));
+}
+
+TEST_F(ToolkitTest, APhraseIsTakenOutOfItsRiddle) {
+  Play("Listeners");
+  auto riddle = Find("Riddle")->Get<RichText>();
+  auto call = [](const char* operation) {
+    auto swap = Find("Swap")->GetAll<Component>()[0];
+    auto& table = *Table::Named("SwapTextControls");
+    table.Find(operation)->call(swap.Get(), nullptr);
+  };
+  call("SwapText");
+  EXPECT_EQ(riddle->text,
+            "find <color=white>___</color> <color=white>__</color> <color=white>__</color>, or "
+            "<color=white>___</color> soul");
+  call("SwapTextToInitial");
+  EXPECT_EQ(riddle->text, "find one of us, or one soul");
 }
 
 }  // namespace

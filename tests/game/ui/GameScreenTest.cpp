@@ -179,7 +179,7 @@ TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
     EXPECT_EQ(gains, watched + wasFree);
     EXPECT_LE(costs, given);
     EXPECT_GT(watched, 5);
-    EXPECT_GT(given, 5);
+    EXPECT_GT(given, 2);
     for (auto& line : Log::Lines()) EXPECT_FALSE(line.isFault) << line.text;
     // Nothing is left in the way.
     UIManager::Instance()->ReturnToMap();

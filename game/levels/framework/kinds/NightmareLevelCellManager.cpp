@@ -20,7 +20,7 @@ using PellucorGames::GameUtilities::Models::NightmareLevelRemoteConfig;
 RECORD(SingleSequence, Sequence)
 RECORD(NightmareAnimationSequence, IdleIndex, WinIndex, FailIndex, Sequences)
 FIELDS(NightmareLevelCellManager, _animationSequence, _animatedMan, _nightmareLevelIndex, _questionText, _answerTexts,
-       _answerButtons, _lifeSystem, _music, _lock, _slipStaging, _failStaging, _winStaging)
+       _answerButtons, _lifeSystem, _music, _lock, _slipStaging, _failStaging, _winStaging, _againStaging)
 
 namespace {
 
@@ -105,12 +105,9 @@ void NightmareLevelCellManager::OnLocalizationChanged() {
   BaseCellManager::OnLocalizationChanged();
   if (stepSize >= _questions.Count()) return Log::Error(LogName(), "Current step is more than questions length.");
   auto& question = _questions[stepSize];
-  auto show = [](const Ref<RichText>& field, const std::string& key) {
-    field->SetText(LocalizationManager::Get(key, ""));
-  };
-  show(_questionText, question.QuestionKey);
-  show(_answerTexts[0], question.AnswerKey0);
-  show(_answerTexts[1], question.AnswerKey1);
+  _questionText->SetText(LocalizationManager::Get(question.QuestionKey, ""));
+  _answerTexts[0]->SetText(LocalizationManager::Get(question.AnswerKey0, ""));
+  _answerTexts[1]->SetText(LocalizationManager::Get(question.AnswerKey1, ""));
   auto screens = UIManager::Instance();
   if (screens && !IsBehindIntro())
     screens->GameScreen()->UpdateLevelTitle(Format("{0} / {1}", stepSize + 1, questionStepSize));
@@ -203,17 +200,16 @@ float NightmareLevelCellManager::OnSuccess() {
 float NightmareLevelCellManager::OnFail(std::function<void()> callback) {
   Transitions::BeginSet(_failStaging);
   float duration = PlayState(_animationSequence.FailIndex);
-  DelayedAction(
-      [this, callback] {
-        if (callback) callback();
-        Failure();
-      },
-      duration);
+  LaterScaled(this, duration, [this, callback] {
+    if (callback) callback();
+    Failure();
+  });
   return duration;
 }
 
 void NightmareLevelCellManager::GoOn(int trueStepCount, int falseStepCount) {
   _handle.Stop();
+  Transitions::BeginSet(_againStaging);
   hasEnded = false;
   _trueStepSize = trueStepCount, _falseStepSize = falseStepCount;
   stepSize = trueStepCount + falseStepCount;

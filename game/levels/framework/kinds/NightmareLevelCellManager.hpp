@@ -72,8 +72,8 @@ class NightmareLevelCellManager : public BaseCellManager {
   Ref<LifeSystemController> _lifeSystem;
   Ref<SoundSource> _music;
   Ref<SceneObject> _lock;
-  // What begins to move with each wrong answer, and at either end.
-  Ref<SceneObject> _slipStaging, _failStaging, _winStaging;
+  // What begins to move with each wrong answer, at either end, and when all is put back for a further try.
+  Ref<SceneObject> _slipStaging, _failStaging, _winStaging, _againStaging;
   int _trueStepSize = 0, _falseStepSize = 0;
   int _questionFalseStepSize = 0;  // wrong answers that end the game
   List<NightmareLevelQuestion> _questions;

@@ -65,9 +65,10 @@ Vector2 SimpleSingleTouchController::RescaleTouchPosition(Vector2 position) cons
 }
 
 void MirrorController::InitializeTheWorld(Ref<SceneObject> threeDimensionalWorldGo, bool setParentItself) {
-  WorldInstance = Copy(threeDimensionalWorldGo, nullptr);
+  WorldInstance = CopyInactive(threeDimensionalWorldGo, nullptr);
   worldController = WorldInstance->Get<WorldController>();
   if (setParentItself) WorldInstance->SetParent(object, Keep::World);
+  WorldInstance->SetActive(true);
 }
 
 Ref<RawImage> MirrorController::Picture() {

@@ -9,6 +9,8 @@ class LiquidFiller : public Component {
   // Takes all drops away and fills anew.
   void ResetParticles();
   const List<Ref<SceneObject>>& Particles() const { return liquidParticles; }
+  bool HasPouredAll() const { return liquidParticles.Count() >= particleCount; }
+  int particleCount = 40;
 
   void OnStarted() override { ResetParticles(); }
 
@@ -18,7 +20,6 @@ class LiquidFiller : public Component {
   Routine Flow();
 
   Ref<SceneObject> liquidTemplate;
-  int particleCount = 40;
   LiquidFillType FillType = LiquidFillType::AllAtOnce;
   List<Ref<SceneObject>> liquidParticles;
   Handle flow;

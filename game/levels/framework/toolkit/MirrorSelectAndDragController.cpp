@@ -7,11 +7,15 @@ FIELDS(MirrorSelectAndDragController, rawImage, ReflectionObjects, ReflectAllPos
        ApplyReflectedPositionOfWorldObject, PickReflectionObject, DropReflectionObject)
 
 void MirrorSelectAndDragController::InitializeTheWorld(Ref<SceneObject> threeDimensionalWorldGo, bool setParentItself) {
-  worldInstance = Copy(threeDimensionalWorldGo, nullptr);
+  worldInstance = CopyInactive(threeDimensionalWorldGo, nullptr);
   worldController = worldInstance->Get<ThreeDimWorldControllerBase>();
   if (setParentItself) worldInstance->SetParent(object, Keep::World);
-  if (!worldController) return Log::Error(LogName(), "The world \"" + worldInstance->name + "\" has no controller");
-  auto camera = worldController->cam;
+  if (worldController) ShowWorld(worldController->cam);
+  else Log::Error(LogName(), "The world \"" + worldInstance->name + "\" has no controller");
+  worldInstance->SetActive(true);
+}
+
+void MirrorSelectAndDragController::ShowWorld(Ref<Camera> camera) {
   if (!rawImage || !camera) return;
   Vector2 size = rawImage->object->Size();
   if (!camera->target) camera->target = New<RenderTexture>(size.x, size.y);

@@ -30,5 +30,8 @@ class MirrorSelectAndDragController : public SingleTouchController {
   void HandleFingerUp(Ref<Finger> finger) override;
   void HandleFingerDown(Ref<Finger> finger) override;
 
+ private:
+  void ShowWorld(Ref<Camera> camera);
+
   COMPONENT(MirrorSelectAndDragController, SingleTouchController)
 };

@@ -33,7 +33,8 @@ class FontCoverageTester : public Component {
     for (int i = 0; i < std::min(lines.Count(), object->ChildCount()); ++i) {
       auto cells = Split(lines[i], "\t");
       if (cells.Count() < 2 || object->Child(i)->ChildCount() < 2) continue;
-      auto label = object->Child(i)->Child(0)->Get<TextGraphic>(), sample = object->Child(i)->Child(1)->Get<TextGraphic>();
+      auto label = object->Child(i)->Child(0)->Get<TextGraphic>(),
+           sample = object->Child(i)->Child(1)->Get<TextGraphic>();
       label->font = Default(), label->text = cells[0];
       sample->font = useDefaultForAll ? Default() : fontDictionary.Get(cells[0], Default()), sample->text = cells[1];
       Report(cells[0], *sample);

@@ -1,0 +1,90 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/touch/Drag.hpp"
+#include "engine/touch/Gestures.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+
+// What proves an answer: something that is tapped, moved aside, brought somewhere, or pinched larger.
+struct DetectiveClue {
+  Ref<SceneObject> moved;       // counts when it is so far from its place; none: a tap calls FindClue
+  Ref<SceneObject> under;       // or when it lies on this
+  float distance = 0;           // 0: half the height of what it must lie on
+  float largerThan = 0;         // or when it is scaled to more
+  bool afterPrevious = false;   // only once the clue before it is found
+  bool isOptional = false;      // not needed for an answer
+  Ref<SceneObject> transition;  // what is then seen
+};
+RECORD(DetectiveClue, moved, under, distance, largerThan, afterPrevious, isOptional, transition)
+
+// Somebody did it, but an answer counts only for who has found the clues.
+class DetectiveCellManager : public BaseCellManager {
+ public:
+  void FindClue(int index) {
+    if (index < 0 || index >= clues.Count() || !MayFind(index)) return;
+    found[index] = true;
+    Transitions::BeginSet(clues[index].transition);
+    if (IsProven()) Transitions::BeginSet(proofTransitions);
+  }
+  void OnOptionButtonClick(int index) {
+    if (isFinalized) return;
+    if (!IsProven()) return DisplayShowYourProofText();
+    if (index != rightOption) return EndWithFailure();
+    isFinalized = true;
+    Transitions::BeginSet(finalTransitions);
+    EndWithSuccess(finalTransitionTime);
+  }
+
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    found.assign(clues.size(), false);
+    for (auto& clue : clues) places.Add(clue.moved ? clue.moved->LocalPosition() : Vector3());
+  }
+  void OnFrame() override {
+    for (int i = 0; i < clues.Count(); ++i)
+      if (clues[i].moved && MayFind(i) && IsMoved(i)) {
+        FindClue(i);
+        Settle(i);
+      }
+  }
+
+ private:
+  bool IsProven() const {
+    for (int i = 0; i < clues.Count(); ++i)
+      if (!found[i] && !clues[i].isOptional) return false;
+    return true;
+  }
+  bool MayFind(int index) const {
+    return !found[index] && (!clues[index].afterPrevious || index == 0 || found[index - 1]);
+  }
+  bool IsMoved(int index) const {
+    auto& clue = clues[index];
+    if (clue.largerThan > 0) return clue.moved->localScale.x > clue.largerThan;
+    if (!clue.under) return (Vector2(clue.moved->LocalPosition()) - Vector2(places[index])).Length() > clue.distance;
+    float radius = clue.distance > 0 ? clue.distance : clue.under->Size().y / 2;
+    return (MiddleOf(*clue.moved) - MiddleOf(*clue.under)).Length() <= radius;
+  }
+  Vector2 MiddleOf(const SceneObject& thing) const {
+    return object->ToLocal(thing.ToWorld(thing.LocalCorner() + thing.Size() / 2));
+  }
+  // It stays where and as large as it is, unless it is needed for another clue. What was only moved aside may go on.
+  void Settle(int index) {
+    auto& clue = clues[index];
+    if (auto pinch = clue.moved->Get<PinchGesture>()) Destroy(pinch);
+    for (int i = 0; i < clues.Count(); ++i)
+      if (!found[i] && clues[i].moved == clue.moved) return;
+    auto drag = clue.under ? clue.moved->Get<Drag>() : nullptr;
+    if (drag) drag->SetEnabled(false);
+  }
+
+  List<DetectiveClue> clues;
+  int rightOption = 0;
+  Ref<SceneObject> proofTransitions;  // begin once all is proven
+  Ref<SceneObject> finalTransitions;
+  float finalTransitionTime = 1.5f;
+  List<bool> found;
+  List<Vector3> places;  // where each moved thing was at first
+  bool isFinalized = false;
+
+  COMPONENT(DetectiveCellManager, BaseCellManager)
+};
+FIELDS(DetectiveCellManager, clues, rightOption, proofTransitions, finalTransitions, finalTransitionTime, FindClue,
+       OnOptionButtonClick)

@@ -1,0 +1,46 @@
+#include "engine/animation/Transition.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/toolkit/GyroUtility.hpp"
+
+struct PhoneHold {
+  Orientation way = Orientation::UpsideDown;
+  Orientation otherWay = Orientation::Unknown;  // is as good
+  float sensitivity = 0;                        // as GyroUtility has it
+  Ref<SceneObject> transition;                  // begins once it is held so
+};
+RECORD(PhoneHold, way, otherWay, sensitivity, transition)
+
+// The phone must be held in unusual ways, each once. The ending calls NextStep.
+class HoldCellManager : public BaseCellManager {
+ public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    done.assign(holds.size(), false);
+  }
+  void OnFrame() override {
+    for (int i = 0; i < holds.Count(); ++i) {
+      if (done[i]) continue;
+      if (IsHeld(holds[i])) OnHeld(i);
+      if (isInOrder) return;
+    }
+  }
+
+ private:
+  static bool IsHeld(const PhoneHold& hold) {
+    auto now = GyroUtility::GetOrientationFromAccelerometer(hold.sensitivity);
+    return now != Orientation::Unknown && (now == hold.way || now == hold.otherWay);
+  }
+  void OnHeld(int index) {
+    done[index] = true;
+    Transitions::BeginSet(holds[index].transition);
+    if (!done.Contains(false)) Transitions::BeginSet(finalTransitions);
+  }
+
+  List<PhoneHold> holds;
+  bool isInOrder = false;
+  Ref<SceneObject> finalTransitions;
+  List<bool> done;
+
+  COMPONENT(HoldCellManager, BaseCellManager)
+};
+FIELDS(HoldCellManager, holds, isInOrder, finalTransitions)

@@ -1,0 +1,224 @@
+#include "engine/animation/Skeleton.hpp"
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/physics2d/Collider.hpp"
+#include "engine/scene/Scene.hpp"
+#include "engine/touch/Drag.hpp"
+#include "game/foundation/TransformUtil.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/kinds/Finale.hpp"
+#include "game/startup/Vocabulary.hpp"
+#include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+
+using Core::Managers::LevelManager, Core::UI::UIManager;
+namespace Tag = Core::Tag;
+
+// What solves these is not in the level but on the game's own screen. Where the screen has no such thing, the level
+// brings one.
+
+namespace {
+
+Ref<Sprite> IconOf(const char* tag) {
+  auto screens = UIManager::Instance();
+  return screens ? screens->GameScreen()->GetIcon(tag) : nullptr;
+}
+
+void TakeAwayMovement(const Ref<SceneObject>& thing) {
+  Freeze(thing);
+  if (auto circle = thing->Get<CircleCollider>()) Destroy(circle);
+}
+
+}  // namespace
+
+// Two presents are missing.
+class GiftLevelManager : public BaseCellManager {
+ public:
+  void OnCreated() override {
+    BaseCellManager::OnCreated();
+    Borrow(gift1, Tag::GiftIcoRewarded);
+    Borrow(gift2, Tag::GiftIcoInsta);
+  }
+  void OnDestroyed() override {
+    for (auto& gift : {gift1, gift2})
+      if (gift && !gift->object->IsBelow(*object)) Destroy(gift->object);
+  }
+
+ protected:
+  // A moment later, when the game's screen stands still.
+  void Borrow(const Ref<Image>& gift, const char* tag) {
+    constexpr float Pause = 1.5f;
+    if (auto icon = IconOf(tag)) gift->sprite = icon;
+    auto source = FindByTag(tag);
+    if (!source) return;
+    gift->color.a = 0;
+    Later(this, Pause, [gift, source] {
+      if (source) {
+        gift->object->SetWorldPosition(source->WorldPosition());
+        gift->object->SetParent(source);
+        if (auto picture = source->Get<Image>()) gift->sprite = picture->sprite, gift->object->SetSize(source->Size());
+      }
+      gift->color = {1, 1, 1, 1};
+    });
+  }
+  void TakeBack() {
+    for (auto& gift : {gift1, gift2}) gift->object->SetParent(object);
+  }
+
+  Ref<Image> gift1, gift2;
+  Ref<SceneObject> finalTransition;
+  float finalTransitionWaitTime = 1;
+
+  COMPONENT(GiftLevelManager, BaseCellManager)
+};
+FIELDS(GiftLevelManager, gift1, gift2, finalTransition, finalTransitionWaitTime)
+
+// Any present will do.
+class Level313CellManager : public GiftLevelManager {
+ public:
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
+    if (stepSize >= questionStepSize) return;
+    TakeAwayMovement(gos[0]);
+    Tweens::Move(gos[0], gos[1]->WorldPosition(), PlacingTime);
+    Transitions::BeginSetOnChild(gos[0], 0);
+    if (++stepSize < questionStepSize) return;
+    Transitions::BeginSet(finalTransition);
+    TakeBack();
+    EndWithSuccess(finalTransitionWaitTime);
+  }
+
+ private:
+  static constexpr float PlacingTime = 0.2f;
+
+  COMPONENT(Level313CellManager, GiftLevelManager)
+};
+FIELDS(Level313CellManager)
+
+// Who gets which present.
+class Level314PlayerId : public Component {
+ public:
+  int playerID = 0;
+
+  COMPONENT(Level314PlayerId, Component)
+};
+FIELDS(Level314PlayerId, playerID)
+
+// Each present fits one of two.
+class Level314CellManager : public GiftLevelManager {
+ public:
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
+    constexpr float PlacingTime = 0.4f;
+    if (stepSize >= questionStepSize) return;
+    auto gift = gos[0], place = gos[1];
+    auto own = gift->Get<Level314PlayerId>(), wanted = place->Get<Level314PlayerId>();
+    if (!own || !wanted || own->playerID != wanted->playerID) return Transitions::BeginSet(place);
+    TakeAwayMovement(gift);
+    Tweens::Move(gift, place->WorldPosition(), PlacingTime)->OnComplete([gift] {
+      Transitions::BeginSetOnChild(gift, 0);
+    });
+    if (++stepSize < questionStepSize) return;
+    LaterScaled(this, PlacingTime, [this] { TakeBack(); });
+    StartFinale(*this, finalTransition, finalTransitionWaitTime, 0);
+  }
+
+  COMPONENT(Level314CellManager, GiftLevelManager)
+};
+FIELDS(Level314CellManager)
+
+// Copies of the game's own pictures of one kind lie over them and can be dragged. The pictures come back in the end.
+class BorrowedIconLevelManager : public BaseCellManager {
+ public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    for (auto& source : FindAllByTag(borrowedTag))
+      if (auto picture = source->Get<Image>()) sources.Add(picture);
+    for (auto& source : sources) AddCopy(source->object), source->visible = false;
+    if (sources.empty()) AddCopy(backupPlace);
+  }
+  void OnDestroyed() override {
+    for (auto& source : sources)
+      if (source) source->visible = true;
+    for (auto& copy : copies)
+      if (copy) Destroy(copy);
+  }
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
+    constexpr float UntilSuccess = 0.9f, UntilEnd = 2;
+    if (std::exchange(isFinished, true)) return;
+    TakeAwayMovement(gos[0]);
+    Tweens::Move(gos[0], gos[1]->WorldPosition(), 0.3f);
+    Transitions::BeginSet(gos[0]);
+    LaterScaled(this, UntilSuccess, [this] { Transitions::BeginSet(finalTransition); });
+    LaterScaled(this, UntilSuccess + UntilEnd, [this] { NextStep(); });
+  }
+
+ private:
+  // Beside the picture, so that a finger finds it there.
+  void AddCopy(const Ref<SceneObject>& place) {
+    auto copy = Copy(copyTemplate, place->Parent());
+    copies.Add(copy);
+    auto picture = copy->Get<Image>();
+    if (auto icon = IconOf(borrowedTag.c_str())) picture->sprite = icon;
+    Core::Utility::TransformUtil::EquateUiRect(copy, place, {});
+    copy->SetActive(true);
+  }
+
+  std::string borrowedTag;
+  Ref<SceneObject> copyTemplate, backupPlace, finalTransition;
+  List<Ref<Image>> sources;
+  List<Ref<SceneObject>> copies;
+  bool isFinished = false;
+
+  COMPONENT(BorrowedIconLevelManager, BaseCellManager)
+};
+FIELDS(BorrowedIconLevelManager, borrowedTag, copyTemplate, backupPlace, finalTransition)
+
+// The film is the game's own video button.
+namespace Levels::_1213::Scripts {
+class Level1213CellManager : public BorrowedIconLevelManager {
+  COMPONENT(Level1213CellManager, BorrowedIconLevelManager)
+};
+FIELDS(Level1213CellManager)
+}  // namespace Levels::_1213::Scripts
+
+// The ride costs one of the player's own coins.
+namespace Levels::_1215::Scripts {
+class Level1215CellManager : public BorrowedIconLevelManager {
+  COMPONENT(Level1215CellManager, BorrowedIconLevelManager)
+};
+FIELDS(Level1215CellManager)
+}  // namespace Levels::_1215::Scripts
+
+// A car without wheels runs on other people's feet.
+class Level28CellManager : public BaseCellManager {
+ public:
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
+    if (stepSize >= questionStepSize) return;
+    Freeze(gos[0]);
+    Tweens::Move(gos[0], gos[1]->WorldPosition(), 0.2f);
+    Transitions::BeginSet(gos[0]);
+    ++stepSize;
+  }
+  void StopCar() {
+    constexpr float Panting = 3.3f, UntilSuccess = 4;
+    stopButton->interactable = false;
+    driving->SetActive(false);
+    if (carStop) carStop->Play();
+    if (stepSize == questionStepSize) {
+      LevelManager::SendLevelSuccessStart(true);
+      Transitions::BeginSet(ending);
+      LaterScaled(this, UntilSuccess, [this] { EndWithSuccess(); });
+    } else {
+      Transitions::BeginSet(panting);
+      LaterScaled(this, Panting, [this] { driving->SetActive(true), stopButton->interactable = true; });
+    }
+  }
+
+ private:
+  Ref<SceneObject> driving;  // what moves as long as the car does
+  Ref<SceneObject> panting, ending;
+  Ref<SoundSource> carStop;
+  Ref<Button> stopButton;
+
+  COMPONENT(Level28CellManager, BaseCellManager)
+};
+FIELDS(Level28CellManager, driving, panting, ending, carStop, stopButton, StopCar)

@@ -1,0 +1,206 @@
+#include "engine/animation/Skeleton.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/sound/SoundSource.hpp"
+#include "engine/touch/Drag.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/startup/AudioManager.hpp"
+
+using Core::Managers::AudioManager;
+
+// Somebody who wants to cross: an officer or a thief.
+class RiverCrossingCharacterBehaviour : public Component {
+ public:
+  bool isPolice = false;
+  Ref<SceneObject> slot;  // where it stands or sits
+
+  void StandIn(Ref<SceneObject> place) {
+    slot = place;
+    object->SetParent(place, Keep::Local);
+    object->SetLocalPosition({});
+    object->SetLocalAngles({});
+  }
+  // Thieves run off to that side, officers look after them. 0: in the boat.
+  void Fail(int side) {
+    if (side) skeletonGraphic->scaleX = static_cast<float>(side) * std::fabs(skeletonGraphic->scaleX);
+    skeletonGraphic->Play(failAnimation);
+    if (side && !isPolice)
+      escape = Tweens::MoveAnchoredAxis(object, Axis::X, escapeOffsetX * static_cast<float>(side), escapeMoveDuration)
+                   ->SetEase(Ease::InQuad);
+  }
+  void Calm() {
+    if (escape) escape->Kill();
+    skeletonGraphic->scaleX = 1;
+    skeletonGraphic->Play(idleAnimation);
+  }
+
+ private:
+  Ref<Skeleton> skeletonGraphic;
+  std::string idleAnimation = "idle", failAnimation = "walk";
+  float escapeOffsetX = 1000, escapeMoveDuration = 0.6f;
+  Ref<Tween> escape;
+
+  COMPONENT(RiverCrossingCharacterBehaviour, Component)
+};
+FIELDS(RiverCrossingCharacterBehaviour, isPolice, skeletonGraphic, idleAnimation, failAnimation, escapeOffsetX,
+       escapeMoveDuration)
+
+// Officers and thieves share one boat, and no thief may be anywhere without an officer.
+class RiverCrossingCellManager : public BaseCellManager {
+ public:
+  using Character = Ref<RiverCrossingCharacterBehaviour>;
+  using Places = List<Ref<SceneObject>>;
+
+  void TryMoveBoat();
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override;
+  void ResetGame() override;
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void Place(const Character& character, Ref<SceneObject> slot, const Ref<SoundClip>& sound);
+  void Board(const Character& character);
+  void Land(const Character& character, const SceneObject& bank);
+  void Arrive(bool isEscape);
+  void Lose();
+  void PlaceAll();
+  void Play(const Ref<SoundClip>& clip) {
+    if (clip && _audioSourceSfx) _audioSourceSfx->PlayOneShot(clip);
+  }
+  void OnMusicChanged(bool isOn);
+
+  const Places& SlotsHere() const { return boatOnLeft ? leftBankSlots : rightBankSlots; }
+  static Ref<SceneObject> FreeOf(const Places& slots);
+  bool IsAboard(const Character& character) const { return boatSlots.Contains(character->slot); }
+  // Whether there is a thief in these places, and no officer.
+  bool AreThievesAlone(const Places& slots) const;
+  bool IsAnybodyAboard() const;
+
+  Ref<SceneObject> boat, leftBoatPoint, rightBoatPoint, escapePoint, leftBank, rightBank, infoText;
+  Places leftBankSlots, rightBankSlots, boatSlots;
+  List<Character> characters;  // officers first
+  Ref<SoundSource> _audioSourceBg, _audioSourceSfx;
+  Ref<SoundClip> _buttonClick, _failX, _slideBoat, _characterPutInBoat, _characterPutInBank;
+  float boatMoveDuration = 0.6f;
+  bool boatOnLeft = true, isBoatMoving = false;
+
+  COMPONENT(RiverCrossingCellManager, BaseCellManager)
+};
+FIELDS(RiverCrossingCellManager, boat, leftBoatPoint, rightBoatPoint, escapePoint, leftBank, rightBank, infoText,
+       leftBankSlots, rightBankSlots, boatSlots, characters, _audioSourceBg, _audioSourceSfx, _buttonClick, _failX,
+       _slideBoat, _characterPutInBoat, _characterPutInBank, boatMoveDuration, TryMoveBoat)
+
+void RiverCrossingCellManager::OnCreated() {
+  BaseCellManager::OnCreated();
+  // Whoever is dropped anywhere else goes back.
+  for (auto& character : characters)
+    character->object->Get<Drag>()->end.Add(this, [character] { character->StandIn(character->slot); });
+  PlaceAll();
+}
+
+void RiverCrossingCellManager::OnEnabled() {
+  BaseCellManager::OnEnabled();
+  AudioManager::BgFxEvent.Add(this, &RiverCrossingCellManager::OnMusicChanged);
+  OnMusicChanged(AudioManager::Instance()->IsBgMusicOn());
+}
+
+void RiverCrossingCellManager::OnDisabled() {
+  BaseCellManager::OnDisabled();
+  AudioManager::BgFxEvent.Remove(this, &RiverCrossingCellManager::OnMusicChanged);
+}
+
+void RiverCrossingCellManager::OnMusicChanged(bool isOn) {
+  if (!_audioSourceBg) return;
+  if (isOn) _audioSourceBg->Play();
+  else _audioSourceBg->Stop();
+}
+
+void RiverCrossingCellManager::PlaceAll() {
+  Tweens::KillAll(boat);
+  boat->SetWorldPosition(leftBoatPoint->WorldPosition());
+  boatOnLeft = true, isBoatMoving = false;
+  for (int i = 0; i < characters.Count(); ++i) characters[i]->StandIn(leftBankSlots[i]);
+}
+
+void RiverCrossingCellManager::ResetGame() {
+  for (auto& character : characters) character->Calm();
+  PlaceAll();
+}
+
+Ref<SceneObject> RiverCrossingCellManager::FreeOf(const Places& slots) {
+  auto free = std::find_if(slots.begin(), slots.end(), [](auto& slot) { return slot->ChildCount() == 0; });
+  return free == slots.end() ? nullptr : *free;
+}
+
+bool RiverCrossingCellManager::AreThievesAlone(const Places& slots) const {
+  bool hasThief = false, hasOfficer = false;
+  for (auto& character : characters)
+    if (slots.Contains(character->slot)) (character->isPolice ? hasOfficer : hasThief) = true;
+  return hasThief && !hasOfficer;
+}
+
+bool RiverCrossingCellManager::IsAnybodyAboard() const {
+  return std::any_of(characters.begin(), characters.end(), [this](auto& character) { return IsAboard(character); });
+}
+
+void RiverCrossingCellManager::NextStepWithInteraction(const List<Ref<SceneObject>>& gos) {
+  auto character = gos[0]->Get<RiverCrossingCharacterBehaviour>();
+  auto drag = gos[0]->Get<Drag>();
+  if (!character || !drag->isDragging || isBoatMoving) return;
+  gos[1] == boat ? Board(character) : Land(character, *gos[1]);
+}
+
+void RiverCrossingCellManager::Board(const Character& character) {
+  auto seat = FreeOf(boatSlots);
+  bool mayBoard = seat && SlotsHere().Contains(character->slot);
+  Place(character, mayBoard ? seat : character->slot, mayBoard ? _characterPutInBoat : _characterPutInBank);
+}
+
+void RiverCrossingCellManager::Land(const Character& character, const SceneObject& bank) {
+  bool isHere = &bank == (boatOnLeft ? leftBank : rightBank).Get();
+  auto free = isHere && IsAboard(character) ? FreeOf(SlotsHere()) : nullptr;
+  Place(character, free ? free : character->slot, _characterPutInBank);
+  bool isSolved = std::all_of(characters.begin(), characters.end(),
+                              [this](auto& one) { return rightBankSlots.Contains(one->slot); });
+  if (isSolved) EndWithSuccess();
+}
+
+void RiverCrossingCellManager::Place(const Character& character, Ref<SceneObject> slot, const Ref<SoundClip>& sound) {
+  Play(sound);
+  character->StandIn(slot);
+  character->object->Get<Drag>()->EndDrag();
+}
+
+void RiverCrossingCellManager::TryMoveBoat() {
+  constexpr float InfoTime = 1.2f;
+  Play(_buttonClick);
+  if (isBoatMoving) return;
+  if (!IsAnybodyAboard()) {
+    infoText->SetActive(true);
+    LaterScaled(infoText, InfoTime, [this] { infoText->SetActive(false); });
+    return;
+  }
+  isBoatMoving = true;
+  Play(_slideBoat);
+  bool isEscape = AreThievesAlone(boatSlots);
+  auto there = isEscape ? escapePoint : boatOnLeft ? rightBoatPoint : leftBoatPoint;
+  Tweens::Move(boat, there->WorldPosition(), boatMoveDuration)->OnComplete([this, isEscape] { Arrive(isEscape); });
+}
+
+void RiverCrossingCellManager::Arrive(bool isEscape) {
+  if (isEscape) return Lose();
+  isBoatMoving = false;
+  boatOnLeft = !boatOnLeft;
+  if (AreThievesAlone(leftBankSlots) || AreThievesAlone(rightBankSlots)) Lose();
+}
+
+void RiverCrossingCellManager::Lose() {
+  constexpr float Pause = 2;
+  isBoatMoving = true;  // nobody gets in or out any more
+  Play(_failX);
+  for (auto& character : characters)
+    character->Fail(leftBankSlots.Contains(character->slot) ? -1 : rightBankSlots.Contains(character->slot) ? 1 : 0);
+  Failure();
+  LaterScaled(this, Pause, [this] { ResetGame(); });
+}

@@ -1,0 +1,327 @@
+#include "engine/animation/Skeleton.hpp"
+#include "engine/animation/Transition.hpp"
+#include "engine/data/Random.hpp"
+#include "engine/physics2d/Collider.hpp"
+#include "engine/time/Time.hpp"
+#include "engine/touch/Drag.hpp"
+#include "game/levels/framework/toolkit/GyroUtility.hpp"
+#include "game/levels/framework/toolkit/Liquids.hpp"
+#include "game/levels/framework/toolkit/SwipeListener.hpp"
+#include "game/levels/framework/toolkit/ThreeDimWorldBaseCellManager.hpp"
+#include "game/startup/Vocabulary.hpp"
+
+namespace Tag = Core::Tag;
+
+// Worlds of water behind the picture of a level, and a way through three doors.
+
+namespace {
+
+void FillAgain(const List<Ref<LiquidFiller>>& fillers) {
+  for (auto& filler : fillers) filler->ResetParticles();
+}
+
+// Water that has run past its goal is gone: the tanks fill again a while after the last drop.
+class Refill {
+ public:
+  void Watch(const List<Ref<LiquidFiller>>& fillers) {
+    constexpr float Pause = 4;
+    bool isEmpty = std::all_of(fillers.begin(), fillers.end(), [](auto& filler) { return filler->HasPouredAll(); });
+    emptyFor = isEmpty ? emptyFor + Time::dt : 0;
+    if (emptyFor > Pause) emptyFor = 0, FillAgain(fillers);
+  }
+
+ private:
+  float emptyFor = 0;
+};
+
+}  // namespace
+
+// Drops that reach it count; too long a pause between two is one drop too few.
+class Level180TargetController : public Component {
+ public:
+  Event<> OnWatered, OnDriedUp;
+
+  void Reset(int limit) {
+    totalWaterEntered = 0, successLimit = limit;
+    isSuccess = false;
+    Grow();
+  }
+
+  void OnTriggerEntered(Ref<Collider> other) override {
+    if (isSuccess || other->object->tag != Tag::Water) return;
+    ++totalWaterEntered;
+    finishTimer = timeToFinishEpisode;
+    Grow();
+    isSuccess = totalWaterEntered >= successLimit;
+    if (isSuccess) OnWatered.RaiseGuarded();
+  }
+  void OnFrame() override {
+    if (isSuccess || totalWaterEntered == 0 || (finishTimer -= Time::dt) >= 0) return;
+    OnDriedUp.RaiseGuarded();
+  }
+
+ private:
+  void Grow() {
+    float share = successLimit > 0 ? static_cast<float>(totalWaterEntered) / static_cast<float>(successLimit) : 0;
+    Flower->localScale = {share, share, 1};
+  }
+
+  Ref<SceneObject> Flower;
+  float timeToFinishEpisode = 1, finishTimer = 0;  // seconds
+  int totalWaterEntered = 0, successLimit = 0;
+  bool isSuccess = false;
+
+  COMPONENT(Level180TargetController, Component)
+};
+FIELDS(Level180TargetController, Flower, timeToFinishEpisode)
+
+// Where water is lost.
+class Level180FalseTargetController : public Component {
+ public:
+  Event<> OnFlooded;
+
+  void Reset(int limit) { totalWaterEntered = 0, failLimit = limit; }
+
+  void OnTriggerEntered(Ref<Collider> other) override {
+    if (other->object->tag == Tag::Water && ++totalWaterEntered == failLimit) OnFlooded.RaiseGuarded();
+  }
+
+ private:
+  int totalWaterEntered = 0, failLimit = 0;
+
+  COMPONENT(Level180FalseTargetController, Component)
+};
+FIELDS(Level180FalseTargetController)
+
+// What lies in it rides with it.
+class Level180LiftController : public Component {
+ public:
+  void OnTriggerEntered(Ref<Collider> other) override {
+    if (IsLiquid(*other->object)) other->object->SetParent(object);
+  }
+  void OnTriggerLeft(Ref<Collider> other) override {
+    if (IsLiquid(*other->object) && other->object->IsActive()) other->object->SetParent(object->Parent());
+  }
+
+ private:
+  static bool IsLiquid(const SceneObject& thing) { return thing.tag == Tag::Water || thing.tag == Tag::Poison; }
+
+  COMPONENT(Level180LiftController, Component)
+};
+FIELDS(Level180LiftController)
+
+// Water is carried upstairs to a flower.
+class Level180GameController : public ThreeDimWorldControllerBase {
+ public:
+  void OnFailure() {
+    OnFailureDelegate.Raise(0);
+    FillAgain(fillAreas);
+    ResetTargets();
+  }
+
+  void OnCreated() override {
+    ViewportLimits = {10, 10};
+    Target->OnWatered.Add(this, [this] { OnSuccessDelegate.Raise(0); });
+    Target->OnDriedUp.Add(this, &Level180GameController::OnFailure);
+    FalseTarget->OnFlooded.Add(this, &Level180GameController::OnFailure);
+  }
+  void OnStarted() override { ResetTargets(); }
+  void OnFrame() override {
+    if (IsLiftEmpty()) refill.Watch(fillAreas);
+  }
+
+ private:
+  bool IsLiftEmpty() const {
+    auto& things = Lift->Children();
+    return std::none_of(things.begin(), things.end(), [](auto thing) { return thing->tag == Tag::Water; });
+  }
+  void ResetTargets() {
+    constexpr float Share = 0.4f;
+    int total = 0;
+    for (auto& filler : fillAreas) total += filler->particleCount;
+    int limit = static_cast<int>(static_cast<float>(total) * Share);
+    Target->Reset(limit);
+    FalseTarget->Reset(limit);
+  }
+
+  List<Ref<LiquidFiller>> fillAreas;
+  Ref<Level180TargetController> Target;
+  Ref<Level180FalseTargetController> FalseTarget;
+  Ref<SceneObject> Lift;
+  Refill refill;
+
+  COMPONENT(Level180GameController, ThreeDimWorldControllerBase)
+};
+FIELDS(Level180GameController, fillAreas, Target, FalseTarget, Lift)
+
+// Drinks water, but no poison.
+class Level182TargetController : public Component {
+ public:
+  Event<bool> OnFinalized;  // whether all was well
+
+  void Reset() {
+    totalWaterEntered = totalPoisonEntered = 0;
+    isFinalized = false;
+  }
+
+  void OnTriggerEntered(Ref<Collider> other) override {
+    constexpr int SuccessLimit = 50, FailLimit = 2;
+    if (isFinalized) return;
+    if (other->object->tag == Tag::Water) ++totalWaterEntered, Destroy(other->object);
+    if (other->object->tag == Tag::Poison) ++totalPoisonEntered;
+    bool isPoisoned = totalPoisonEntered >= FailLimit;
+    isFinalized = isPoisoned || totalWaterEntered >= SuccessLimit;
+    if (isFinalized) OnFinalized.RaiseGuarded(!isPoisoned);
+  }
+
+ private:
+  int totalWaterEntered = 0, totalPoisonEntered = 0;
+  bool isFinalized = false;
+
+  COMPONENT(Level182TargetController, Component)
+};
+FIELDS(Level182TargetController)
+
+// Two tanks, one cup.
+class Level182GameController : public ThreeDimWorldControllerBase {
+ public:
+  void OnCreated() override {
+    ViewportLimits = {10, 10};
+    Target->OnFinalized.Add(this, &Level182GameController::End);
+  }
+  // This level stays for the whole run, and begins anew each time.
+  void OnEnabled() override {
+    if (std::exchange(hasBegun, true)) Reset();
+  }
+  void OnFrame() override { refill.Watch(fillAreas); }
+
+ private:
+  void End(bool isWell) {
+    constexpr float ResetTime = 2;
+    if (isWell) return OnSuccessDelegate.Raise(0);
+    OnFailureDelegate.Raise(1);
+    LaterScaled(this, ResetTime, [this] { Reset(); });
+  }
+  void Reset() {
+    FillAgain(fillAreas);
+    Target->Reset();
+  }
+
+  List<Ref<LiquidFiller>> fillAreas;  // water, then poison
+  Ref<Level182TargetController> Target;
+  bool hasBegun = false;
+  Refill refill;
+
+  COMPONENT(Level182GameController, ThreeDimWorldControllerBase)
+};
+FIELDS(Level182GameController, fillAreas, Target)
+
+// Open while nothing stands in it.
+class Level183DoorController : public Component {
+ public:
+  bool IsOpen = false;
+
+  void OnTriggerEntered(Ref<Collider> other) override {
+    if (other->object->tag == Tag::Target) IsOpen = false;
+  }
+  void OnTriggerLeft(Ref<Collider> other) override {
+    if (other->object->tag == Tag::Target) IsOpen = true;
+  }
+
+  COMPONENT(Level183DoorController, Component)
+};
+FIELDS(Level183DoorController)
+
+// Somebody must run, urgently: through three doors, the way that is swiped.
+class Level183CellManager : public BaseCellManager {
+ public:
+  void OnFingerSwipe(char direction) {
+    if (state == RunState::Running || state == RunState::Finalized || IsMovingThings()) return;
+    if (direction != "NNEESS"[currentStage]) return Failure();
+    targetStage = currentStage | 1;
+    Run(RunState::Running);
+  }
+
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    SwipeListenerObject->Get<SwipeListener>()->OnFingerSwipeEvent.Add(
+        this, [this](char direction, int) { OnFingerSwipe(direction); });
+  }
+  void OnFrame() override {
+    constexpr float Near = 5, ReturningShare = 1.0f / 3;
+    if (state != RunState::Running && state != RunState::Returning) return;
+    Vector2 way = Positions[targetStage] - Boy->anchoredPosition;
+    float step = Speed * Time::dt * (state == RunState::Returning ? ReturningShare : 1), length = way.Length();
+    if (length > step) Boy->anchoredPosition += way * (step / length);
+    if (length - step >= Near) return;
+    Boy->anchoredPosition = Positions[targetStage];
+    Arrive(targetStage);
+  }
+
+ private:
+  enum class RunState { None, Running, Returning, Finalized };
+  static constexpr int Goal = 6;
+
+  void Run(RunState next) {
+    state = next;
+    if (BoyAnimator) BoyAnimator->Play(next == RunState::Running ? "walk" : "surprised");
+  }
+  void Arrive(int stage) {
+    currentStage = stage;
+    if (stage == Goal) {
+      state = RunState::Finalized;
+      Transitions::BeginSet(ending);
+      EndWithSuccess();
+    } else if (stage % 2 == 0) {
+      Run(RunState::None);
+    } else if (Doors[stage / 2]->IsOpen) {
+      ++targetStage;
+    } else {
+      --targetStage;
+      Run(RunState::Returning);
+    }
+  }
+  // Whoever drags something does not swipe.
+  bool IsMovingThings() const {
+    auto drags = object->GetAllDown<Drag>();
+    return std::any_of(drags.begin(), drags.end(), [](auto& drag) { return drag->isDragging; });
+  }
+
+  List<Vector2> Positions;  // rest, door, rest, door, rest, door, goal
+  Ref<SceneObject> Boy, SwipeListenerObject, ending;
+  Ref<Skeleton> BoyAnimator;
+  float Speed = 900;  // units a second
+  List<Ref<Level183DoorController>> Doors;
+  int currentStage = 0, targetStage = 0;
+  RunState state = RunState::None;
+
+  COMPONENT(Level183CellManager, BaseCellManager)
+};
+FIELDS(Level183CellManager, Positions, Boy, SwipeListenerObject, ending, BoyAnimator, Speed, Doors)
+
+// Waves, as long as a hand holds the phone.
+class Level185GameController : public ThreeDimWorldControllerBase {
+ public:
+  void OnStarted() override {
+    // The screen lies on the table, or looks at the ceiling.
+    targetOrientation = Random::Below(2) ? Orientation::FaceUp : Orientation::FaceDown;
+  }
+  void OnFrame() override {
+    constexpr float Trembling = 1.5f;
+    auto held = Device::acceleration;
+    Vector2 tremble{Random::Real(-Trembling, Trembling), 0};
+    object->Get<PhysicsSpace2D>()->gravity = Vector2(held) * 9.81f + (IsLying() ? Vector2() : tremble);
+    if (hasSucceeded || GyroUtility::GetOrientationFromAccelerometer(0) != targetOrientation) return;
+    hasSucceeded = true;
+    OnSuccessDelegate.Raise(0);
+  }
+
+ private:
+  static bool IsLying() { return !GyroUtility::IsFacedToTheSide(0); }
+
+  Orientation targetOrientation = Orientation::Portrait;
+  bool hasSucceeded = false;
+
+  COMPONENT(Level185GameController, ThreeDimWorldControllerBase)
+};
+FIELDS(Level185GameController)
