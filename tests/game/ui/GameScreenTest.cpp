@@ -128,7 +128,7 @@ TEST(Shop, PaysForEachVideo) {
 
 // Whoever plays wildly loses nothing, makes nothing, and can always go on.
 TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
-  constexpr int Seed = 11;
+  constexpr int Seed = 12;
   SCOPED_TRACE("seed " + std::to_string(Seed));
   Play([] {
     Random::Seed(Seed);
