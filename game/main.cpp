@@ -1,3 +1,4 @@
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
@@ -16,6 +17,7 @@
 #include "engine/ui/Hit.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
+#include "game/foundation/glimmet/LocalizationUtility.hpp"
 #include "game/startup/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
 #include "game/startup/config/LevelOrder.hpp"
@@ -99,12 +101,24 @@ void BeAPhone() {
   vibrator.hasVibrator = vibrator.hasAmplitudeControl = true;
 }
 
+List<std::string> MissingLanguages() {
+  using namespace PellucorGames::GlimmetModule;
+  List<std::string> mistakes;
+  for (auto& locale : Glimmet::ActiveLocales())
+    if (auto file = LocalizationUtility::LocalLanguageFilePath(locale.Code); !Files::Exists(file))
+      mistakes.push_back("the game offers " + locale.Name + ", but there is no " + file);
+  return mistakes;
+}
+
 int CheckAssets() {
   auto mistakes = Assets::Check("assets");  // each stands in the log
   for (auto& mistake : LevelOrder::Mistakes()) mistakes.push_back(mistake), Log::Error("LevelOrder", mistake);
+  for (auto& mistake : MissingLanguages()) mistakes.push_back(mistake), Log::Error("Languages", mistake);
   std::printf(mistakes.empty() ? "All assets are sound.\n" : "%zu mistakes.\n", mistakes.size());
   return mistakes.empty() ? 0 : 1;
 }
+
+std::atomic<bool> hasLoggedErrors = false;
 
 // Taps any button that can be reached, as a curious player would.
 void TapSomething() {
@@ -126,6 +140,7 @@ void TapSomething() {
 void PlayOffscreen(const Options& options) {
   constexpr int FramesBetweenTaps = 90;
   Files::MakeFolder(options.pictures);
+  Random::Seed(1);  // the same taps each time, so that what goes wrong can be seen again
   for (int frame = 1; frame <= options.frames; ++frame) {
     if (frame % FramesBetweenTaps == 0) TapSomething();
     bool isPicture = frame % options.framesPerPicture == 0;
@@ -167,10 +182,17 @@ int main(int count, char** arguments) {
       Log::printed = Severity::Warning;  // what the start tells would hide mistakes in the file
       if (!Assets::LoadTemplate(options.alone)) throw InvalidArgument("there is nothing to show at " + options.alone);
     }
+    Log::SetSink([](const Log::Line& line) {
+      if (line.severity == Severity::Error) hasLoggedErrors = true;
+    });
     Engine::Start(StartUpTable(), options.alone);
     if (options.isOffscreen) PlayOffscreen(options);
     else Engine::Play();
     Engine::Quit();
+    if (options.isOffscreen && hasLoggedErrors) {
+      std::fprintf(stderr, "The game logged errors.\n");
+      result = 1;
+    }
   } catch (const std::exception& fault) {
     std::fprintf(stderr, "%s\n", fault.what());
     result = 1;

@@ -3,30 +3,40 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/assets/Assets.hpp"
 #include "engine/time/Time.hpp"
 
 namespace engine {
 
 RECORD(BoneKey, time, at, angle, scale)
 RECORD(BoneTrack, part, keys)
-RECORD(SkeletonPart, name, sprite, at, angle, color)
+RECORD(SkeletonPart, name, parent, sprite, at, angle, color)
 RECORD(SkeletonAnimation, name, length, tracks)
-FIELDS(SkeletonData, parts, animations, bounds)
+FIELDS(SkeletonData, parts, animations, clips, bounds)
 FIELDS(Skeleton, data, timeScale, scaleX, playOnActivation, loops, Initialize, Play)
 FIELDS(SkeletonRenderer)
 
 namespace {
+
+const bool figuresAreLetGo = Assets::LetGo<SkeletonData>();
 
 std::vector<Skeleton*>& All() {
   static auto& skeletons = *new std::vector<Skeleton*>;
   return skeletons;
 }
 
+template <class Row>
+auto FindNamed(Row& row, const std::string& name) {
+  auto found = std::find_if(row.begin(), row.end(), [&](auto& candidate) { return candidate.name == name; });
+  return found == row.end() ? nullptr : &*found;
+}
+
 const SkeletonAnimation* Find(const SkeletonData* data, const std::string& name) {
-  if (data)
-    for (auto& animation : data->animations)
-      if (animation.name == name) return &animation;
-  return nullptr;
+  return data ? FindNamed(data->animations, name) : nullptr;
+}
+
+bool Moves(const SkeletonAnimation& animation, const std::string& part) {
+  return std::any_of(animation.tracks.begin(), animation.tracks.end(), [&](auto& track) { return track.part == part; });
 }
 
 BoneKey PoseAt(const List<BoneKey>& keys, float time) {
@@ -40,6 +50,26 @@ BoneKey PoseAt(const List<BoneKey>& keys, float time) {
 }
 
 }  // namespace
+
+const SkeletonPart* SkeletonData::FindPart(const std::string& name) const { return FindNamed(parts, name); }
+
+void SkeletonData::OnValidate() {
+  for (auto& part : parts) {
+    auto above = FindPart(part.parent);
+    for (size_t i = 0; above && i < parts.size(); ++i) above = FindPart(above->parent);
+    if (!above && (part.parent.empty() || FindPart(part.parent))) continue;
+    Log::Error("Skeleton", "\"" + part.name + "\" cannot hang on \"" + part.parent + "\"");
+    part.parent.clear();
+  }
+  if (!clips) return;
+  for (auto& clip : clips->animations) {
+    auto own = FindNamed(animations, clip.name);
+    if (!own) own = &animations.emplace_back(SkeletonAnimation{clip.name, clip.length, {}});
+    own->length = clip.length;
+    for (auto& track : clip.tracks)
+      if (FindPart(track.part) && !Moves(*own, track.part)) own->tracks.push_back(track);
+  }
+}
 
 Ref<TrackEntry> Skeleton::SetAnimation(int track, const std::string& name, bool loop) {
   auto animation = Find(data.Get(), name);
@@ -114,13 +144,21 @@ BoneKey Skeleton::PoseOf(const SkeletonPart& part) const {
   return {};
 }
 
+Matrix Skeleton::PlaceOf(const SkeletonPart& part) const {
+  auto pose = PoseOf(part);
+  auto place = Matrix::Place(part.at + pose.at, {0, 0, part.angle + pose.angle}, {pose.scale.x, pose.scale.y, 1});
+  auto parent = part.parent.empty() ? nullptr : data->FindPart(part.parent);
+  if (!parent) return place;
+  // What has moved the parent from its place at rest moves this one, too.
+  return PlaceOf(*parent) * Matrix::Place({}, {0, 0, -parent->angle}, {1, 1, 1}) *
+         Matrix::Place(-parent->at, {}, {1, 1, 1}) * place;
+}
+
 void Skeleton::DrawParts(const Matrix& toPixels, Color tint) const {
   if (!data) return;
   for (auto& part : data->parts) {
     if (!part.sprite || !part.sprite->texture) continue;
-    auto pose = PoseOf(part);
-    auto place = toPixels * Matrix::Place({}, {}, {scaleX, 1, 1}) *
-                 Matrix::Place(part.at + pose.at, {0, 0, part.angle + pose.angle}, {pose.scale.x, pose.scale.y, 1});
+    auto place = toPixels * Matrix::Place({}, {}, {scaleX, 1, 1}) * PlaceOf(part);
     Vector2 size{part.sprite->area.width, part.sprite->area.height};
     Painter::Quad(part.sprite->texture, place.Point(-(part.sprite->pivot * size)), place.Direction({size.x, 0}),
                   place.Direction({0, size.y}), part.sprite->TexturePart(), part.color * tint);

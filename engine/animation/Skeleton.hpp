@@ -23,8 +23,9 @@ struct BoneTrack {
 
 struct SkeletonPart {
   std::string name;
+  std::string parent;  // the part it moves with: a face with its head
   Ref<Sprite> sprite;
-  Vector2 at;
+  Vector2 at;  // at rest, as seen from the figure
   float angle = 0;
   Color color;
 };
@@ -35,15 +36,21 @@ struct SkeletonAnimation {
   List<BoneTrack> tracks;
 };
 
-// A few pictures, later ones on top, and how they move in each animation.
-//   "parts": [ { "name": "arm", "sprite": "Pictures/Arm", "at": [80, 40] } ],
+// A few pictures, later ones on top, and how they move in each animation. Figures with parts of the same names can
+// share one file of clips: "clips": "Shared/People/Clips". What they write out themselves goes before it, part by part.
+//   "parts": [ { "name": "arm", "sprite": "Pictures/Arm", "at": [80, 40] },
+//              { "name": "hand", "parent": "arm", "sprite": "Pictures/Hand", "at": [80, 90] } ],
 //   "animations": [ { "name": "wave", "tracks": [ { "part": "arm", "keys": [ { "time": 0 }, { "time": 0.5, "angle": 40
 //   }, { "time": 1 } ] } ] } ]
 class SkeletonData : public Shared {
  public:
   List<SkeletonPart> parts;
   List<SkeletonAnimation> animations;
+  Ref<SkeletonData> clips;
   Rect bounds{-100, -100, 200, 200};
+
+  const SkeletonPart* FindPart(const std::string& name) const;
+  void OnValidate() override;
 
   COMPONENT(SkeletonData, Shared)
 };
@@ -92,6 +99,7 @@ class Skeleton : public Graphic {
 
  private:
   BoneKey PoseOf(const SkeletonPart& part) const;
+  Matrix PlaceOf(const SkeletonPart& part) const;
 
   std::array<Ref<TrackEntry>, 4> tracks;
   Ref<TrackEntry> last;

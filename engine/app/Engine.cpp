@@ -12,6 +12,7 @@
 #include "engine/core/MainThread.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/draw/Camera.hpp"
+#include "engine/draw/DrawnTexture.hpp"
 #include "engine/physics2d/Space2D.hpp"
 #include "engine/scene/Lifecycle.hpp"
 #include "engine/sound/SoundSource.hpp"
@@ -27,6 +28,7 @@ namespace {
 
 constexpr int64_t FixedTicks = Time::TicksPerSecond / 60;
 constexpr int64_t LongestFrame = Time::TicksPerSecond / 10;
+constexpr int64_t FramesBetweenTidyings = 60;
 int64_t owedTicks = 0;  // game time that the physics has not yet caught up with
 
 float InSeconds(int64_t ticks) { return static_cast<float>(static_cast<double>(ticks) / Time::TicksPerSecond); }
@@ -53,6 +55,7 @@ void PhysicsSteps() {
 }
 
 void DrawFrame() {
+  DrawnTextures::Upload();
   Cameras::DrawTargets();
   Painter::Begin(nullptr, Color{0, 0, 0, 1});
   Canvases::Draw();
@@ -101,6 +104,7 @@ void Engine::Frame(int64_t ticks) {
   Lifecycle::RunStarts();  // what the ending ones made is not seen unstarted
   Canvases::Layout();
   if (draws) DrawFrame();
+  if (Time::frame % FramesBetweenTidyings == 0) Assets::DropUnused();
   Preferences::WriteChanges();
 }
 

@@ -10,6 +10,8 @@
 #include "engine/core/Table.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Json.hpp"
+#include "engine/draw/DrawnTexture.hpp"
+#include "engine/scene/Lifecycle.hpp"
 
 namespace engine {
 namespace {
@@ -21,6 +23,7 @@ struct FileKind {
 
 struct Cache {
   std::map<std::type_index, FileKind> kinds;
+  std::set<std::type_index> passing;  // classes whose things are let go
   std::map<std::pair<std::type_index, std::string>, Ref<Thing>> loaded;
   List<std::string> roots{"assets"};
 };
@@ -71,6 +74,16 @@ Ref<Shared> Assets::ReadRecord(const std::type_info& type, const std::string& fi
 bool Assets::AddKind(const std::type_info& type, List<std::string> endings, Reader reader) {
   TheCache().kinds[type] = {std::move(endings), std::move(reader)};
   return true;
+}
+
+bool Assets::LetGo(const std::type_info& type) { return TheCache().passing.insert(type).second; }
+
+void Assets::DropUnused() {
+  auto& cache = TheCache();
+  std::erase_if(cache.loaded, [&](auto& entry) {
+    auto& [key, thing] = entry;
+    return !thing || (cache.passing.contains(key.first) && thing->life->references == 1);
+  });
 }
 
 void Assets::SetRoot(const std::string& folder) { TheCache().roots = {folder}; }
@@ -146,9 +159,30 @@ List<std::string> LocationsOf(const std::string& address) {
   return found;
 }
 
-std::vector<Ref<SceneObject>>& Instances() {
-  static auto& instances = *new std::vector<Ref<SceneObject>>;
+struct Instance {
+  Ref<SceneObject> object;
+  std::string path;
+};
+std::vector<Instance>& Instances() {
+  static auto& instances = *new std::vector<Instance>;
   return instances;
+}
+
+// The templates that lie in its own folder, unless another copy may still use them.
+void ForgetPartsOf(const std::string& path) {
+  for (auto& instance : Instances())
+    if (instance.path == path) return;
+  std::erase_if(TheCache().loaded, [&](auto& entry) {
+    auto& [key, thing] = entry;
+    if (key.first != typeid(SceneObject) || !key.second.starts_with(path + "/")) return false;
+    if (auto part = thing.template As<SceneObject>()) Lifecycle::DropTree(*part);
+    return true;
+  });
+}
+
+void AnswerWhenReady(std::function<void()> answer) {
+  if (DrawnTextures::AreReady()) answer();
+  else Later(NoOwner, 0, [answer] { AnswerWhenReady(answer); });
 }
 
 }  // namespace
@@ -165,15 +199,20 @@ void Assets::Make(const std::string& address, Ref<SceneObject> parent, std::func
     auto locations = LocationsOf(address);
     if (!locations.empty() && !parent.WasDestroyed())
       Guarded(address, [&] { made = Templates::Make(locations[0], parent); });
-    std::erase_if(Instances(), [](auto& instance) { return !instance; });
-    if (made) Instances().push_back(made);
-    done(made);
+    std::erase_if(Instances(), [](auto& instance) { return !instance.object; });
+    if (made) Instances().push_back({made, locations[0]});
+    AnswerWhenReady([made, done] { done(made); });
   });
 }
 
-bool Assets::Release(Ref<SceneObject> instance) {
-  if (!instance || std::erase(Instances(), instance) == 0) return false;
-  Destroy(instance);
+bool Assets::Release(Ref<SceneObject> object) {
+  auto& instances = Instances();
+  auto instance = std::find_if(instances.begin(), instances.end(), [&](auto& row) { return row.object == object; });
+  if (!object || instance == instances.end()) return false;
+  // Its own hooks may still copy them while it ends.
+  Later(NoOwner, 0, [path = instance->path] { ForgetPartsOf(path); });
+  instances.erase(instance);
+  Destroy(object);
   return true;
 }
 

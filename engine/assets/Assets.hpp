@@ -16,7 +16,7 @@ struct TextFile : Shared {
 };
 
 // Everything the game shows or reads is a file below assets/, asked for by its path without the ending. The same path
-// gives the same shared, changeable object for the whole run.
+// gives the same shared, changeable object for the whole run; of pictures, sounds and figures as long as it is used.
 namespace Assets {
 
 // None when the file is missing or of another kind. The class asked for decides the kind: a component class gives the
@@ -41,6 +41,15 @@ Ref<T> ReadRecord(const std::string& file) {
   return ReadRecord(typeid(T), file).template As<T>();
 }
 
+// Things of this class go with the last who refers to them, and are read anew when they are wanted again.
+bool LetGo(const std::type_info& type);
+template <class T>
+bool LetGo() {
+  return LetGo(typeid(T));
+}
+// Now and then, by the frame loop.
+void DropUnused();
+
 Ref<Thing> LoadThing(const std::type_info& type, const std::string& path);
 Ref<SceneObject> LoadTemplate(const std::string& path);
 // What a reference of this type can point to.
@@ -54,9 +63,11 @@ void LoadAsync(const std::string& path, std::function<void(Ref<T>)> done) {
 
 // By address: the name of a file in Levels/ or Maps/. Answers come on a later frame, also that there is nothing.
 void Locate(const std::string& address, std::function<void(List<std::string>)> done);
+// What Make gives can be shown without a halt: its pictures are drawn meanwhile.
 void Make(const std::string& address, Ref<SceneObject> parent, std::function<void(Ref<SceneObject>)> done);
 inline bool isSilent = false;  // for tests: neither ever answers, as when a phone's storage hangs
-// Destroys a copy that Make gave; false if it is none of these, and then does nothing.
+// Destroys a copy that Make gave, and lets go what only the folder of its name has; false if it is none of these, and
+// then does nothing.
 bool Release(Ref<SceneObject> instance);
 
 // Reads every file below the folder as what it is and tells each mistake with file and object.

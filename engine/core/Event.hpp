@@ -21,8 +21,8 @@ template <class... A>
 class Event {
   // Operations of one type are the same one if their bytes are.
   template <class F>
-  static constexpr bool IsComparable =
-      std::is_empty_v<F> || (std::has_unique_object_representations_v<F> && sizeof(F) <= 16);
+  static constexpr bool IsComparable = std::is_empty_v<F> ||
+                                       (std::has_unique_object_representations_v<F> && sizeof(F) <= 16);
 
  public:
   Event() = default;
@@ -48,7 +48,7 @@ class Event {
   }
   // Takes back the latest equal pair. What cannot be compared, as std::function, is removed by its token.
   template <class O, class F>
-    requires IsComparable<F>
+  requires IsComparable<F>
   void Remove(O owner, F operation) {
     Ref<Thing> thing = owner;
     Identity identity(operation);
@@ -58,7 +58,7 @@ class Event {
     RemoveLatest([&](const Listener& l) { return l.token == token; });
   }
   template <class O, class F>
-    requires IsComparable<F>
+  requires IsComparable<F>
   bool Has(O owner, F operation) const {
     Ref<Thing> thing = owner;
     Identity identity(operation);
@@ -236,7 +236,9 @@ class Subject {
 
  private:
   template <class U>
-  static constexpr bool isPlainList = requires(const U& u) { u.Count(), u.size(); };
+  static constexpr bool isPlainList = requires(const U& u) {
+    u.Count(), u.size();
+  };
 
   const std::shared_ptr<T> value;
   Event<bool, const T&> changed;

@@ -36,8 +36,9 @@ void WriteAll(int file, std::string_view content, const std::string& path) {
 
 bool Files::Exists(const std::string& path) {
   std::error_code fault;
-  auto type = fs::status(path, fault).type();
-  return type == fs::file_type::regular || type == fs::file_type::none;  // none: something forbids to look
+  bool isFile = fs::is_regular_file(path, fault);
+  // What cannot be looked at today may be there.
+  return isFile || fault == std::errc::permission_denied || fault == std::errc::io_error;
 }
 
 std::string Files::Read(const std::string& path) {

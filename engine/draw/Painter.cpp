@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/app/Screen.hpp"
-#include "engine/draw/Mask.hpp"
 #include "engine/draw/Renderer.hpp"
 
 namespace engine {
@@ -38,20 +37,20 @@ struct Batch {
   std::vector<int> indices;
 };
 
-Batch batch;
-std::vector<Target> targets;
-std::vector<Rect> clips;  // of all targets that are begun
-Ref<RenderTexture> screen;
-
-// What a mask covers is drawn onto a layer of its own first.
-struct Layer {
-  size_t clip;  // how many there are while it is drawn onto
-  Ref<Texture> mask;
+// What follows a mask is drawn onto a layer, cut there, and then laid onto the target.
+struct Mask {
+  size_t clip;  // its place among the clips
+  Ref<Texture> texture;
   Vector2 corner, right, up;
   Rect uv;
 };
-std::vector<Layer> layers;
-std::vector<Ref<RenderTexture>> layerTextures;  // by how deep they lie in each other
+
+Batch batch;
+std::vector<Mask> masks;
+std::vector<Ref<RenderTexture>> layers;  // one for each mask within another
+std::vector<Target> targets;
+std::vector<Rect> clips;  // of all targets that are begun
+Ref<RenderTexture> screen;
 
 Ref<RenderTexture> PhoneScreen() {
   if (!screen || screen->Width() != Screen::width || screen->Height() != Screen::height)
@@ -147,7 +146,11 @@ void Painter::Quad(const Ref<Texture>& texture, Vector2 corner, Vector2 right, V
                             {corner + right + up, {uv.x + uv.width, uv.y + uv.height}, color},
                             {corner + up, {uv.x, uv.y + uv.height}, color}};
   constexpr int indices[] = {0, 1, 2, 0, 2, 3};
-  Triangles(texture, corners, indices, blend);
+  if (!texture) return Triangles(nullptr, corners, indices, blend);
+  float across = std::fabs(uv.width) * static_cast<float>(texture->Width()),
+        along = std::fabs(uv.height) * static_cast<float>(texture->Height());
+  float scale = across > 0 && along > 0 ? std::max(right.Length() / across, up.Length() / along) : 1;
+  Triangles(texture->ShownAt(scale), corners, indices, blend);
 }
 
 void Painter::PushClip(Rect area) {
@@ -164,41 +167,41 @@ void Painter::PushClip(Rect area) {
 }
 
 void Painter::PushMask(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv) {
-  auto& below = *targets.back().texture;
-  if (layerTextures.size() <= layers.size()) layerTextures.push_back(nullptr);
-  auto& layer = layerTextures[layers.size()];
-  if (!layer || layer->Width() != below.Width() || layer->Height() != below.Height())
-    layer = New<RenderTexture>(below.Width(), below.Height());
+  PushClip({corner.x + std::min(right.x, 0.0f) + std::min(up.x, 0.0f),
+            corner.y + std::min(right.y, 0.0f) + std::min(up.y, 0.0f), std::fabs(right.x) + std::fabs(up.x),
+            std::fabs(right.y) + std::fabs(up.y)});
+  masks.push_back({clips.size() - 1, texture, corner, right, up, uv});
+  auto& target = *targets.back().texture;
+  if (layers.size() < masks.size()) layers.emplace_back();
+  auto& layer = layers[masks.size() - 1];
+  if (!layer || layer->Width() != target.Width() || layer->Height() != target.Height())
+    layer = New<RenderTexture>(static_cast<float>(target.Width()), static_cast<float>(target.Height()));
+  Rect area = clips.back();
   Begin(layer, Color{0, 0, 0, 0});
-  Vector2 far = corner + right + up;
-  PushClip(
-      {std::min(corner.x, far.x), std::min(corner.y, far.y), std::fabs(far.x - corner.x), std::fabs(far.y - corner.y)});
-  layers.push_back({clips.size(), texture, corner, right, up, uv});
+  PushClip(area);
 }
-
-namespace {
-
-void EndLayer() {
-  auto layer = layers.back();
-  Painter::Quad(layer.mask, layer.corner, layer.right, layer.up, layer.uv, Color(), Blend::Mask);
-  layers.pop_back();
-  Painter::PopClip();
-  Painter::End();
-  auto drawn = layerTextures[layers.size()];
-  Vector2 size{static_cast<float>(drawn->Width()), static_cast<float>(drawn->Height())}, corner = layer.corner;
-  Painter::Quad(drawn, corner, layer.right, layer.up,
-                {corner.x / size.x, corner.y / size.y, (layer.right.x + layer.up.x) / size.x,
-                 (layer.right.y + layer.up.y) / size.y},
-                Color());
-}
-
-}  // namespace
 
 void Painter::PopClip() {
-  if (!layers.empty() && layers.back().clip == clips.size()) return EndLayer();
+  bool isMask = !masks.empty() && masks.back().clip + 2 == clips.size();
+  if (isMask) {
+    auto& [clip, texture, corner, right, up, uv] = masks.back();
+    Quad(texture, corner, right, up, uv, {}, Blend::Mask);
+    // The clip goes upright around a turned picture: nothing is left between the two.
+    constexpr float Far = 20;
+    auto clear = [](Vector2 from, Vector2 across, Vector2 along) {
+      Quad(nullptr, from, across, along, {}, {1, 1, 1, 0}, Blend::Mask);
+    };
+    for (Vector2 row : {corner - up * Far, corner + up}) clear(row - right * Far, right * (2 * Far + 1), up * Far);
+    for (Vector2 column : {corner - right * Far, corner + right}) clear(column, right * Far, up);
+  }
   Flush();
   clips.pop_back();
-  ApplyTarget();
+  if (!isMask) return ApplyTarget();
+  End();
+  masks.pop_back();
+  auto& layer = layers[masks.size()];
+  Quad(layer, {}, {static_cast<float>(layer->Width()), 0}, {0, static_cast<float>(layer->Height())}, {0, 0, 1, 1}, {});
+  PopClip();
 }
 
 Ref<RenderTexture> Painter::ScreenTexture() { return PhoneScreen(); }

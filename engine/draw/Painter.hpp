@@ -32,6 +32,8 @@ void Quad(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up
           Blend blend = Blend::Normal);
 // In pixels of the target. Nested areas are cut to what both have.
 void PushClip(Rect area);
+// Shows what follows only where a picture is opaque; spanned as by Quad, and taken back by PopClip too.
+void PushMask(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv);
 void PopClip();
 
 // What the phone shows.

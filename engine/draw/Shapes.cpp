@@ -8,7 +8,7 @@ namespace engine {
 
 ENUMERATION(ShapeKind, Box, Ellipse, Polygon, Star, Line)
 RECORD(Shape, kind, at, size, turn, radius, corners, points, smooth, fill, fillTo, line, outline, shadow, soft, copies,
-       mirror)
+       mirror, inside)
 FIELDS(Picture, size, pivot, border, pixelsPerUnit, shapes)
 
 namespace {
@@ -197,6 +197,13 @@ void Over(Pixel& under, Pixel top) {
   under = {mix(top.r, under.r), mix(top.g, under.g), mix(top.b, under.b), static_cast<uint8_t>((sum + 127) / 255)};
 }
 
+// Covers what is there and changes no edge.
+void Inside(Pixel& under, Pixel top) {
+  uint8_t opacity = std::exchange(under.a, 255);
+  if (opacity > 0) Over(under, top);
+  under.a = opacity;
+}
+
 // Which colour a form has at a distance from its edge. Farther outside than `outside` nothing is seen, and deeper
 // inside than `inside` each row has one colour.
 class Coat {
@@ -204,6 +211,7 @@ class Coat {
   Coat(const Shape& shape, const Form& form)
       : outside(std::max(shape.soft, 1.0f) / 2),
         inside(std::max(outside, shape.line + 0.5f)),
+        isInside(shape.inside),
         shape(shape),
         middle(form.Middle().y),
         height(std::max(1.0f, 2 * form.Reach().y)),
@@ -226,6 +234,7 @@ class Coat {
   }
 
   const float outside, inside;
+  const bool isInside;
 
  private:
   Pixel Mixed(float border) const {
@@ -242,7 +251,7 @@ class Coat {
 
 class Shadow {
  public:
-  explicit Shadow(const Shape& shape) : outside(shape.shadow), inside(shape.shadow) {}
+  explicit Shadow(const Shape& shape) : outside(shape.shadow), inside(shape.shadow), isInside(shape.inside) {}
 
   void BeginRow(float) {}
   Pixel Inside() const { return ToPixel(ShadowColor); }
@@ -252,21 +261,26 @@ class Shadow {
   }
 
   const float outside, inside;
+  const bool isInside;
 };
 
-// The smallest squares that a picture is divided into, and whether some edge runs through each.
+// A picture that is being drawn, and through which of its smallest squares some edge runs.
 constexpr int Smallest = 8;
-struct Edges {
-  explicit Edges(const Texture& texture)
-      : columns((texture.Width() + Smallest - 1) / Smallest),
-        rows((texture.Height() + Smallest - 1) / Smallest),
-        passes(static_cast<size_t>(columns * rows)) {}
-  std::vector<bool>::reference At(int x, int y) {
-    return passes[static_cast<size_t>(x / Smallest + y / Smallest * columns)];
+struct Sheet {
+  Sheet(int width, int height)
+      : width(width),
+        height(height),
+        columns((width + Smallest - 1) / Smallest),
+        pixels(static_cast<size_t>(width) * static_cast<size_t>(height)),
+        edges(static_cast<size_t>(columns * ((height + Smallest - 1) / Smallest))) {}
+  Pixel* RowOf(int y) { return pixels.data() + static_cast<size_t>(y) * static_cast<size_t>(width); }
+  std::vector<bool>::reference HasEdge(int x, int y) {
+    return edges[static_cast<size_t>(x / Smallest + y / Smallest * columns)];
   }
 
-  int columns, rows;
-  std::vector<bool> passes;
+  int width, height, columns;
+  std::vector<Pixel> pixels;
+  std::vector<bool> edges;
 };
 
 // Squares that lie all outside or all inside a form are done at once. Others are quartered, and each quarter asks only
@@ -274,15 +288,14 @@ struct Edges {
 template <class Paint>
 class Filler {
  public:
-  Filler(Texture& texture, Edges& edges, const Form& form, Vector2 offset, const Paint& paint)
-      : texture(texture),
-        edges(edges),
+  Filler(Sheet& sheet, const Form& form, Vector2 offset, const Paint& paint)
+      : sheet(sheet),
         form(form),
         paint(paint),
         // Of the middle of the first pixel, as the form sees it.
-        corner(Vector2{0.5f, 0.5f} -
-               Vector2{static_cast<float>(texture.Width()), static_cast<float>(texture.Height())} / 2 - offset),
-        crossings(form.IsClosed() ? form.Sides() : std::vector<Side>(), corner.y, texture.Height()) {}
+        corner(Vector2{0.5f, 0.5f} - Vector2{static_cast<float>(sheet.width), static_cast<float>(sheet.height)} / 2 -
+               offset),
+        crossings(form.IsClosed() ? form.Sides() : std::vector<Side>(), corner.y, sheet.height) {}
 
   void Run() {
     auto squareAt = [](float place, int side) {
@@ -290,8 +303,8 @@ class Filler {
     };
     Vector2 from = form.Lowest() - corner - Vector2{paint.outside, paint.outside};
     Vector2 to = form.Highest() - corner + Vector2{paint.outside, paint.outside};
-    for (int y = squareAt(from.y, texture.Height()); y <= squareAt(to.y, texture.Height()); y += Largest)
-      for (int x = squareAt(from.x, texture.Width()); x <= squareAt(to.x, texture.Width()); x += Largest)
+    for (int y = squareAt(from.y, sheet.height); y <= squareAt(to.y, sheet.height); y += Largest)
+      for (int x = squareAt(from.x, sheet.width); x <= squareAt(to.x, sheet.width); x += Largest)
         Fill({x, y, Largest}, form.Sides(), 0);
   }
 
@@ -304,8 +317,8 @@ class Filler {
 
   void Fill(Square square, Sides sides, size_t depth) {
     auto [x, y, size] = square;
-    if (x >= texture.Width() || y >= texture.Height()) return;
-    int middleX = std::min(x + size / 2, texture.Width() - 1), middleY = std::min(y + size / 2, texture.Height() - 1);
+    if (x >= sheet.width || y >= sheet.height) return;
+    int middleX = std::min(x + size / 2, sheet.width - 1), middleY = std::min(y + size / 2, sheet.height - 1);
     float around = static_cast<float>(size) * 0.7072f, distance;
     if (form.HasSides()) {
       distance = FindNear(middleX, middleY, around, sides, near[depth]);
@@ -340,31 +353,32 @@ class Filler {
   }
 
   void FillWhole(Square square) {
-    int right = std::min(square.x + square.size, texture.Width()),
-        top = std::min(square.y + square.size, texture.Height());
+    int right = std::min(square.x + square.size, sheet.width), top = std::min(square.y + square.size, sheet.height);
     for (int y = square.y; y < top; ++y) {
       paint.BeginRow(PlaceOf(0, y).y);
-      Pixel color = paint.Inside(), *row = RowOf(y);
-      if (color.a == 255) std::fill(row + square.x, row + right, color);
+      Pixel color = paint.Inside(), *row = sheet.RowOf(y);
+      if (color.a == 255 && !paint.isInside) std::fill(row + square.x, row + right, color);
       else
-        for (int x = square.x; x < right; ++x) Over(row[x], color);
+        for (int x = square.x; x < right; ++x) Put(row[x], color);
     }
   }
 
   void FillPixels(Square square, Sides sides) {
-    edges.At(square.x, square.y) = true;
-    int count = std::min(Smallest, texture.Width() - square.x), top = std::min(square.y + Smallest, texture.Height());
+    sheet.HasEdge(square.x, square.y) = true;
+    int count = std::min(Smallest, sheet.width - square.x), top = std::min(square.y + Smallest, sheet.height);
     for (int y = square.y; y < top; ++y) {
       std::array<float, Smallest> distances;
       Measure(square.x, y, sides, distances);
       paint.BeginRow(PlaceOf(0, y).y);
-      Pixel* row = RowOf(y) + square.x;
+      Pixel* row = sheet.RowOf(y) + square.x;
       for (int i = 0; i < count; ++i) {
         float distance = distances[static_cast<size_t>(i)];
-        if (distance < paint.outside) Over(row[i], distance <= -paint.inside ? paint.Inside() : paint.At(distance));
+        if (distance < paint.outside) Put(row[i], distance <= -paint.inside ? paint.Inside() : paint.At(distance));
       }
     }
   }
+
+  void Put(Pixel& under, Pixel top) const { paint.isInside ? Inside(under, top) : Over(under, top); }
 
   // Written so that the compiler takes several pixels at a time.
   void Measure(int x, int y, Sides sides, std::array<float, Smallest>& distances) const {
@@ -387,10 +401,8 @@ class Filler {
   }
 
   Vector2 PlaceOf(int x, int y) const { return corner + Vector2{static_cast<float>(x), static_cast<float>(y)}; }
-  Pixel* RowOf(int y) { return texture.pixels.data() + static_cast<size_t>(y) * static_cast<size_t>(texture.Width()); }
 
-  Texture& texture;
-  Edges& edges;
+  Sheet& sheet;
   const Form& form;
   Paint paint;
   Vector2 corner;
@@ -399,37 +411,39 @@ class Filler {
   std::vector<float> squares;
 };
 
-void Draw(Texture& texture, Edges& edges, const Shape& shape, const Form& form) {
-  if (shape.shadow > 0) Filler(texture, edges, form, {0, -shape.shadow / 2}, Shadow(shape)).Run();
-  Filler(texture, edges, form, {}, Coat(shape, form)).Run();
+void Draw(Sheet& sheet, const Shape& shape, const Form& form) {
+  if (shape.shadow > 0) Filler(sheet, form, {0, -shape.shadow / 2}, Shadow(shape)).Run();
+  Filler(sheet, form, {}, Coat(shape, form)).Run();
 }
 
 // Empty pixels take the colour of a neighbour, or smoothing would darken the edges.
-void SpreadColors(Texture& texture, Edges& edges) {
-  int width = texture.Width(), height = texture.Height();
-  auto at = [&](int x, int y) -> Pixel& { return texture.pixels[static_cast<size_t>(x + y * width)]; };
-  auto fill = [&](int x, int y) {
-    for (int ny = std::max(0, y - 1); ny < std::min(height, y + 2); ++ny)
-      for (int nx = std::max(0, x - 1); nx < std::min(width, x + 2); ++nx)
-        if (at(nx, ny).a > 0) at(x, y) = at(nx, ny), at(x, y).a = 0;
+void SpreadColors(Sheet& sheet) {
+  auto fill = [&](int x, int y, Pixel& pixel) {
+    for (int ny = std::max(0, y - 1); ny < std::min(sheet.height, y + 2); ++ny)
+      for (int nx = std::max(0, x - 1); nx < std::min(sheet.width, x + 2); ++nx)
+        if (auto near = sheet.RowOf(ny)[nx]; near.a > 0) pixel = near, pixel.a = 0;
   };
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x)
-      if (!edges.At(x, y)) x |= Smallest - 1;
-      else if (at(x, y).a == 0) fill(x, y);
+  for (int y = 0; y < sheet.height; ++y)
+    for (int x = 0; x < sheet.width; ++x)
+      if (!sheet.HasEdge(x, y)) x |= Smallest - 1;
+      else if (auto& pixel = sheet.RowOf(y)[x]; pixel.a == 0) fill(x, y, pixel);
 }
 
 }  // namespace
 
-Ref<Texture> DrawShapes(int width, int height, const List<Shape>& shapes) {
-  auto texture = New<Texture>(width, height);
-  Edges edges(*texture);
+std::vector<Pixel> DrawPixels(int width, int height, const List<Shape>& shapes) {
+  Sheet sheet(width, height);
   for (auto& shape : shapes)
     for (int copy = 0; copy < shape.copies; ++copy)
       for (int side = 0; side <= shape.mirror; ++side)
-        Draw(*texture, edges, shape,
-             Form(shape, 360 * static_cast<float>(copy) / static_cast<float>(shape.copies), side == 1));
-  SpreadColors(*texture, edges);
+        Draw(sheet, shape, Form(shape, 360 * static_cast<float>(copy) / static_cast<float>(shape.copies), side == 1));
+  SpreadColors(sheet);
+  return std::move(sheet.pixels);
+}
+
+Ref<Texture> DrawShapes(int width, int height, const List<Shape>& shapes) {
+  auto texture = New<Texture>(width, height);
+  texture->pixels = DrawPixels(width, height, shapes);
   return texture;
 }
 

@@ -30,6 +30,7 @@ struct Shape {
   float soft = 1;       // over how many pixels the edge fades: glows, light, cheeks
   int copies = 1;       // so many, turned evenly around the picture's middle: petals, rays
   bool mirror = false;  // once more on the other side: eyes, ears, wings
+  bool inside = false;  // only on what is drawn before it: stripes of a shirt, what fills a glass
 };
 
 struct Picture : Shared {
@@ -41,6 +42,8 @@ struct Picture : Shared {
   COMPONENT(Picture, Shared)
 };
 
+// On any thread.
+std::vector<Pixel> DrawPixels(int width, int height, const List<Shape>& shapes);
 Ref<Texture> DrawShapes(int width, int height, const List<Shape>& shapes);
 
 }  // namespace engine

@@ -4,6 +4,8 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
+#include "engine/data/Json.hpp"
+#include "engine/draw/DrawnTexture.hpp"
 #include "engine/draw/Shapes.hpp"
 
 namespace engine {
@@ -16,14 +18,25 @@ Ref<Sprite> WholeOf(Ref<Texture> texture, Vector2 pivot) {
                         pivot);
 }
 
+// All but the row of shapes, which is nearly everything: whoever draws them reads it.
+std::string WithoutShapes(const std::string& text) {
+  auto from = text.find('[', std::min(text.find("\"shapes\""), text.size())), to = from;
+  for (int depth = 0; to < text.size(); ++to) {
+    depth += (text[to] == '[') - (text[to] == ']');
+    if (depth == 0) return text.substr(0, from + 1) + text.substr(to);
+  }
+  return text;
+}
+
 Ref<Thing> ReadSprite(const std::string& file, const std::string& path) {
   Ref<Sprite> sprite;
   if (file.ends_with(".shapes")) {
-    auto picture = Assets::ReadRecord<Picture>(file);
+    auto picture = New<Picture>();
+    JsonReader().ReadMembers(ParseJson(WithoutShapes(Files::Read(file))), *Table::Of(typeid(Picture)), picture.Get());
     auto size = picture->size;
     if (size.x < 1 || size.y < 1 || size.x > LargestSide || size.y > LargestSide)
       throw BadFormat("the picture's size is out of range");
-    sprite = WholeOf(DrawShapes(static_cast<int>(size.x), static_cast<int>(size.y), picture->shapes), picture->pivot);
+    sprite = WholeOf(New<DrawnTexture>(static_cast<int>(size.x), static_cast<int>(size.y), file), picture->pivot);
     sprite->border = picture->border;
     sprite->pixelsPerUnit = picture->pixelsPerUnit;
   } else {
@@ -37,6 +50,7 @@ Ref<Thing> ReadSprite(const std::string& file, const std::string& path) {
 }
 
 const bool spritesListed = Assets::AddKind<Sprite>({".shapes", ".png", ".jpg"}, &ReadSprite);
+const bool areLetGo = Assets::LetGo<Sprite>() && Assets::LetGo<Texture>();
 const bool texturesListed =
     Assets::AddKind<Texture>({".shapes", ".png", ".jpg"}, [](const std::string&, const std::string& path) {
       auto sprite = Assets::Load<Sprite>(path);
@@ -58,6 +72,7 @@ Rect Sprite::TexturePart() const {
 }
 
 float Sprite::OpacityAt(Vector2 place) const {
+  if (texture) texture->Finish();
   if (!texture || texture->pixels.empty()) return 1;
   int x = std::clamp(static_cast<int>(area.x + place.x * area.width), 0, texture->Width() - 1);
   int y = std::clamp(static_cast<int>(area.y + place.y * area.height), 0, texture->Height() - 1);

@@ -4,6 +4,7 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <climits>
 #include <memory>
 
 #include "engine/draw/Painter.hpp"
@@ -25,13 +26,49 @@ SDL_Texture* Make(SDL_TextureAccess access, int width, int height) {
   return made;
 }
 
+// Textures of pictures that are gone serve the next ones of their size: making one takes longer than filling it.
+struct Spare {
+  SDL_Texture* texture;
+  int width, height;
+};
+constexpr size_t MostSparePixels = 12'000'000;  // 48 MB
+
+std::vector<Spare>& Spares() {
+  static auto& spares = *new std::vector<Spare>;
+  return spares;
+}
+
+SDL_Texture* MakeOrReuse(int width, int height) {
+  auto& spares = Spares();
+  auto fits = [&](auto& spare) { return spare.width == width && spare.height == height; };
+  auto spare = std::find_if(spares.begin(), spares.end(), fits);
+  if (spare == spares.end()) return Make(SDL_TEXTUREACCESS_STATIC, width, height);
+  auto texture = spare->texture;
+  spares.erase(spare);
+  return texture;
+}
+
+void Spend(SDL_Texture* texture, int width, int height) {
+  auto& spares = Spares();
+  spares.push_back({texture, width, height});
+  size_t pixels = 0;
+  for (auto& spare : spares) pixels += Area(spare.width, spare.height);
+  for (; pixels > MostSparePixels; spares.erase(spares.begin())) {
+    pixels -= Area(spares.front().width, spares.front().height);
+    SDL_DestroyTexture(spares.front().texture);
+  }
+}
+
 }  // namespace
 
 Texture::Texture(int width, int height)
-    : pixels(Area(std::max(0, width), std::max(0, height))), width(std::max(0, width)), height(std::max(0, height)) {}
+    : Texture(width, height, std::vector<Pixel>(Area(std::max(0, width), std::max(0, height)))) {}
+
+Texture::Texture(int width, int height, std::vector<Pixel> pixels)
+    : pixels(std::move(pixels)), width(std::max(0, width)), height(std::max(0, height)) {}
 
 Texture::~Texture() {
-  if (uploaded) SDL_DestroyTexture(uploaded);
+  if (uploaded) Spend(uploaded, width, height);
 }
 
 Ref<Texture> Texture::Decode(const std::string& bytes) {
@@ -49,23 +86,28 @@ Ref<Texture> Texture::Decode(const std::string& bytes) {
 }
 
 SDL_Texture* Texture::Uploaded() {
-  if (!uploaded) {
-    uploaded = Make(SDL_TEXTUREACCESS_STATIC, width, height);
-    Apply();
-  }
-  if (uploaded && changedFrom < changedTo) {
-    pixels.resize(Area(width, height));
-    SDL_Rect rows{0, changedFrom, width, changedTo - changedFrom};
-    SDL_UpdateTexture(uploaded, &rows, pixels.data() + Area(width, changedFrom),
-                      width * static_cast<int>(sizeof(Pixel)));
-    changedFrom = height, changedTo = 0;
-  }
+  Upload(INT_MAX);
   return uploaded;
 }
 
-RenderTexture::RenderTexture(float width, float height) : Texture(TargetSide(width), TargetSide(height)) {
-  pixels = {};  // only filled by ReadBack
+int Texture::Upload(int most) {
+  if (!uploaded) {
+    uploaded = MakeOrReuse(width, height);
+    Apply();
+  }
+  if (!uploaded || changedFrom >= changedTo || most <= 0) return most;
+  pixels.resize(Area(width, height));
+  SDL_Rect rows{0, changedFrom, width, std::min(changedTo - changedFrom, std::max(1, most / width))};
+  SDL_UpdateTexture(uploaded, &rows, pixels.data() + Area(width, changedFrom), width * static_cast<int>(sizeof(Pixel)));
+  changedFrom += rows.h;
+  if (changedFrom >= changedTo) changedFrom = height, changedTo = 0;
+  return most - width * rows.h;
 }
+
+// Its pixels are only filled by ReadBack.
+RenderTexture::RenderTexture(float width, float height) : Texture(TargetSide(width), TargetSide(height), {}) {}
+
+RenderTexture::~RenderTexture() { Release(); }
 
 void RenderTexture::Release() {
   if (uploaded) SDL_DestroyTexture(std::exchange(uploaded, nullptr));

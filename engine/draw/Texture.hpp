@@ -33,13 +33,21 @@ class Texture : public Shared {
 
   std::vector<Pixel> pixels;
   std::string name;
+  // To be called before the pixels of a picture that was loaded are read: it may not be drawn yet.
+  virtual void Finish() {}
 
   // For the painter; made when it is first drawn, none if there is nothing to see.
   virtual SDL_Texture* Uploaded();
+  // What is shown in its place when one of its pixels covers only such a part of one on the screen.
+  virtual Ref<Texture> ShownAt(float scale) { return (void)scale, this; }
   // Only of what is drawn onto. There premultiplied colour comes with rows that run down.
   virtual bool IsPremultiplied() const { return false; }
 
  protected:
+  Texture(int width, int height, std::vector<Pixel> pixels);
+  // At most so many pixels; gives those that are left of the number.
+  int Upload(int most);
+
   int width, height;
   SDL_Texture* uploaded = nullptr;
 
@@ -51,6 +59,7 @@ class Texture : public Shared {
 class RenderTexture : public Texture {
  public:
   RenderTexture(float width, float height);
+  ~RenderTexture() override;
   // Frees the memory; twice is harmless, and drawing onto it makes it anew.
   void Release();
   // For the painter, before it draws onto it.

@@ -46,6 +46,7 @@ void CheckLevel(const SoundClip& clip, const std::string& path) {
   if (peak < QuietestPeak) Log::Warning("Sound", path + " cannot be heard");
 }
 
+const bool clipsAreLetGo = Assets::LetGo<SoundClip>();
 const bool clipsListed =
     Assets::AddKind<SoundClip>({".sound", ".wav"}, [](const std::string& file, const std::string& path) {
       Ref<SoundClip> clip;

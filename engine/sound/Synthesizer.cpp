@@ -31,7 +31,8 @@ class Band {
   void Tune(double pitch) {
     constexpr double Highest = 8000, Quality = 2;
     double angle = Turn * std::min(pitch, Highest) / SoundClip::Rate, width = std::sin(angle) / (2 * Quality);
-    in = width / (1 + width), back1 = 2 * std::cos(angle) / (1 + width), back2 = -(1 - width) / (1 + width);
+    in = std::sin(angle) / 2 / (1 + width), back1 = 2 * std::cos(angle) / (1 + width),
+    back2 = -(1 - width) / (1 + width);
   }
   double Pass(double value) {
     double result = in * (value - before2) + back1 * result1 + back2 * result2;

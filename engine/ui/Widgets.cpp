@@ -11,6 +11,7 @@ FIELDS(Image, sprite, overrideSprite, type, keepAspect, fillCenter, pixelsPerUni
 FIELDS(RawImage, texture)
 FIELDS(OpacityGroup, opacity)
 FIELDS(RectMask)
+FIELDS(PictureMask, sprite)
 FIELDS(Button, interactable, click, pressed, released)
 
 namespace {
@@ -120,6 +121,13 @@ void RectMask::OnBeforeDraw(DrawState& state) {
   Painter::PushClip({corner.x + std::min(a.x, 0.0f) + std::min(b.x, 0.0f),
                      corner.y + std::min(a.y, 0.0f) + std::min(b.y, 0.0f), std::fabs(a.x) + std::fabs(b.x),
                      std::fabs(a.y) + std::fabs(b.y)});
+  ++state.clips;
+}
+
+void PictureMask::OnBeforeDraw(DrawState& state) {
+  if (!sprite || !sprite->texture) return RectMask::OnBeforeDraw(state);
+  Painter::PushMask(sprite->texture, state.ToPixel(state.corner), state.Edge({state.size.x, 0}),
+                    state.Edge({0, state.size.y}), sprite->TexturePart());
   ++state.clips;
 }
 

@@ -71,6 +71,15 @@ class RectMask : public Component {
   COMPONENT(RectMask, Component)
 };
 
+// Shows only what lies within the shape of a picture that fills its rect: water in a glass, a face in a round frame.
+class PictureMask : public RectMask {
+ public:
+  Ref<Sprite> sprite;
+  void OnBeforeDraw(DrawState& state) override;
+
+  COMPONENT(PictureMask, RectMask)
+};
+
 class Button : public Component, public PointerTarget {
  public:
   bool interactable = true;

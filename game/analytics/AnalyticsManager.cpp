@@ -2,6 +2,10 @@
 
 #include "engine/data/Format.hpp"
 
+namespace Core::Models::Analytics::Variants {
+ENUMERATION(CrossPromoPlace, none, map, endmap, endgame, winsmall, winbig, fakead)
+}  // namespace Core::Models::Analytics::Variants
+
 namespace Core::Managers {
 
 FIELDS(AnalyticsManager)
@@ -31,6 +35,10 @@ void AnalyticsManager::SendNotificationPermissionStatus(const std::string& statu
 void AnalyticsManager::OnRateClick(int rate) {
   if (rate < 1 || rate > 5) return Log::Error("AnalyticsManager", Format("{0} is not defined.", rate));
   Send("rate", {{"dim_value", rate}});
+}
+
+void AnalyticsManager::OnCrossPromoClick(Models::Analytics::Variants::CrossPromoPlace variant) {
+  Send("cross_promo_click", {{"dim_from", EnumName(variant)}});
 }
 
 }  // namespace Core::Managers

@@ -19,6 +19,7 @@ class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
   static void OnShareClick() { Send("ev_cr_share"); }
   static void SendNotificationPermissionStatus(const std::string& status);
   static void OnRateClick(int rate);
+  static void OnCrossPromoClick(Models::Analytics::Variants::CrossPromoPlace variant);
   // Nobody counts levels and side features yet.
   static void OnLevelStart(int) {}
   static void OnLevelComplete(int) {}

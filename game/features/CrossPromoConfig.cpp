@@ -1,9 +1,47 @@
 #include "game/features/CrossPromoConfig.hpp"
 
+#include "engine/data/Random.hpp"
+
 namespace Core::Models {
 
-RECORD(CrossPromoGameConfig, Name, Code)
+ENUMERATION(PromoSize, Mini, Medium, Large)
+RECORD(CrossPromoInfo, Key, Large, Half, Mini)
+RECORD(CrossPromoGameConfig, Name, Code, DataSet, availablePromoIds)
 FIELDS(CrossPromoConfig, Games)
+
+const Ref<SceneObject>& CrossPromoInfo::Template(PromoSize size) const {
+  return size == PromoSize::Mini ? Mini : size == PromoSize::Medium ? Half : Large;
+}
+
+List<CrossPromoInfo> CrossPromoGameConfig::Candidates(PromoSize size, const List<std::string>& keys) const {
+  List<CrossPromoInfo> result;
+  for (auto& info : DataSet)
+    if (info.Template(size) && (keys.empty() || keys.Contains(info.Key))) result.push_back(info);
+  return result;
+}
+
+List<CrossPromoInfo> CrossPromoGameConfig::GetRandomPromo(PromoSize size, int count) const {
+  auto candidates = Candidates(size, availablePromoIds);
+  if (candidates.empty()) candidates = Candidates(size, {});
+  if (candidates.empty()) Log::Error("CrossPromo", "No " + EnumName(size) + " Promo Whatsoever");
+  List<CrossPromoInfo> result;
+  while (result.Count() < count && !candidates.empty()) {
+    int index = Random::Below(candidates.Count());
+    result.push_back(candidates[index]);
+    candidates.RemoveAt(index);
+  }
+  return result;
+}
+
+bool CrossPromoGameConfig::TryInstantiateMini(Ref<SceneObject> root, Ref<SceneObject>& instantiated,
+                                              CrossPromoInfo& info) const {
+  auto picked = GetRandomPromo(PromoSize::Mini, 1);
+  if (picked.empty()) return false;
+  info = picked[0];
+  if (instantiated) Destroy(instantiated);
+  instantiated = Copy(info.Mini, root);
+  return true;
+}
 
 const CrossPromoGameConfig* CrossPromoConfig::Find(const std::string& code) const {
   for (auto& game : Games)

@@ -1,10 +1,30 @@
 #pragma once
+#include "engine/scene/Component.hpp"
 #include "game/foundation/Module.hpp"
 
 namespace Core::Models {
 
+enum class PromoSize : int32_t { Mini = 0, Medium = 1, Large = 2 };
+
+// One way to show a game, as templates in three sizes. Any of them may be missing.
+struct CrossPromoInfo {
+  std::string Key;  // also tells the tracker what was tapped
+  Ref<SceneObject> Large, Half, Mini;
+  const Ref<SceneObject>& Template(PromoSize size) const;
+};
+
 struct CrossPromoGameConfig {
   std::string Name, Code;
+  List<CrossPromoInfo> DataSet;
+  List<std::string> availablePromoIds;  // empty: all may be shown
+
+  // So many different ones, or as many as there are; none: logged.
+  List<CrossPromoInfo> GetRandomPromo(PromoSize size, int count) const;
+  // Takes the place of the one that is there. False: everything stays as it is.
+  bool TryInstantiateMini(Ref<SceneObject> root, Ref<SceneObject>& instantiated, CrossPromoInfo& info) const;
+
+ private:
+  List<CrossPromoInfo> Candidates(PromoSize size, const List<std::string>& keys) const;
 };
 
 // The catalogue of promotable games: it decides which codes count.

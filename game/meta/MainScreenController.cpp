@@ -16,7 +16,7 @@ FIELDS(MainScreenView, playButton, settingsButton, shopButton, headerShopButton,
        ChallengeLevelsButton, _luckyWheelButton, _nightmareLevelsButton, _dailyMissedRewardButton,
        _dailyChallengeButton, _buildingMetaButton, TriviaRushButton, _rightSideLayoutGroup, _leftSideLayoutGroup,
        _layoutGroupLimit, _specialEventButtons, _coinText, levelText)
-FIELDS(MainScreenController, _map)
+FIELDS(MainScreenController, _map, miniCrossPromo)
 
 using Managers::FeatureManager;
 using Managers::GameManager;
@@ -37,8 +37,15 @@ void MainScreenView::OnCreated() {
 }
 
 void MainScreenView::AddHandlers() {
-  Model().Subscribe(MainScreenModel::IsDailyMissedRewardReady, this,
-                    [this](bool, const Value& isReady) { Show(_dailyMissedRewardButton, isReady.Get<bool>()); });
+  Model().Subscribe(MainScreenModel::IsDailyMissedRewardReady, this, &MainScreenView::OnIsDailyMissedRewardReadyUpdate);
+}
+void MainScreenView::RemoveHandlers() {
+  if (!anyModel) return;
+  Model().Unsubscribe(MainScreenModel::IsDailyMissedRewardReady, this,
+                      &MainScreenView::OnIsDailyMissedRewardReadyUpdate);
+}
+void MainScreenView::OnIsDailyMissedRewardReadyUpdate(bool, const Value& isReady) {
+  Show(_dailyMissedRewardButton, isReady.Get<bool>());
 }
 
 void MainScreenView::ShowProfile() {
@@ -81,6 +88,7 @@ void MainScreenView::UpdateSpecialEventButtonLayout() {
 void MainScreenController::Initialize() {
   if (!_map) _map = UIManager::Instance()->Map;
   ModelController::Initialize();
+  if (miniCrossPromo) miniCrossPromo->Initialize();
   FooterHelper::OnFooterEnabledChanged.Add(this, [this](bool) { UpdateRemoteParameters(); });
   RemoteConfigManager::Instance()->NowAndWhenReady([self = Ref<MainScreenController>(this)] {
     if (self) self->UpdateRemoteParameters();
@@ -104,6 +112,9 @@ void MainScreenController::AddHandlers() {
   if (view->_dailyMissedRewardButton)
     view->_dailyMissedRewardButton->click.Add(this, &MainScreenController::OnMissedRewardClick);
   if (view->playButton) view->playButton->click.Add(this, &MainScreenController::OnPlayButtonClick);
+  UIManager::OnReturnToMap.Add(this, [this] {
+    if (miniCrossPromo) miniCrossPromo->RefreshPromoImage();
+  });
   _map->OnMapButtonClick.Add(this, &MainScreenController::OnMapButtonClick);
   _map->OnCharacterButtonClick.Add(this, &MainScreenController::OnCharacterButtonClick);
 }
@@ -133,7 +144,11 @@ void MainScreenController::Close() {
 
 // Which buttons there are. What has a tab of its own needs none.
 
-void MainScreenController::UpdateRemoteParameters() { UpdateButtonElements(); }
+void MainScreenController::UpdateRemoteParameters() {
+  if (miniCrossPromo)
+    miniCrossPromo->object->SetActive(RemoteConfigManager::FirebaseConfig()->IsCrossPromoMapButtonEnabled);
+  UpdateButtonElements();
+}
 
 void MainScreenController::UpdateButtonElements() {
   using Configs::FooterElementType;

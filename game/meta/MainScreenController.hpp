@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/text/Text.hpp"
 #include "engine/ui/Layout.hpp"
+#include "game/features/MiniCrossPromoController.hpp"
 #include "game/meta/HeaderShopButtonController.hpp"
 #include "game/meta/MainScreenFeatureButtonBehaviour.hpp"
 #include "game/meta/MapController.hpp"
@@ -34,9 +35,10 @@ class MainScreenView : public ModelView<MainScreenModel> {
 
  protected:
   void AddHandlers() override;
-  void RemoveHandlers() override {}
+  void RemoveHandlers() override;
 
  private:
+  void OnIsDailyMissedRewardReadyUpdate(bool init, const Value& isReady);
   void ShowProfile();
   void ShowUser(const Models::UserModel& user);
   void UpdateSpecialEventButtonLayout();
@@ -83,6 +85,7 @@ class MainScreenController : public ModelController<MainScreenView> {
   void OnCharacterButtonClick(Ref<Sprite> sprite, const std::string& info);
 
   Ref<MapController> _map;
+  Ref<MiniCrossPromoController> miniCrossPromo;
   bool _isMapInitialized = false;
 
   COMPONENT(MainScreenController, ModelController<MainScreenView>)

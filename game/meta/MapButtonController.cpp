@@ -1,6 +1,7 @@
 #include "game/meta/MapButtonController.hpp"
 
 #include "game/meta/SubContentFitter.hpp"
+#include "game/ui/widgets/ButtonSfxController.hpp"
 
 namespace Core::UI {
 
@@ -10,7 +11,7 @@ FIELDS(MapButtonController, _activeButtonSprite, _passiveButtonSprite, _currentB
 
 namespace {
 
-constexpr float OpeningSeconds = 1;
+constexpr float OpeningSeconds = 1, PulseAmount = 1.1f;
 
 }  // namespace
 
@@ -53,7 +54,9 @@ void MapButtonController::Show(Ref<Sprite> look) {
 }
 
 void MapButtonController::OnClick() {
-  if (isLevelOpen) OnEntryButtonClick.Raise(_levelNo);
+  if (!isLevelOpen) return ButtonSfxController::PlayInactiveEffect(object, {1, 1}, true, PulseAmount);
+  OnEntryButtonClick.Raise(_levelNo);
+  ButtonSfxController::PlayEffect(object, {1, 1}, true, PulseAmount);
 }
 
 void MapButtonController::SetMarker(Ref<SceneObject> markerTemplate, Ref<SceneObject>& marker, bool on) {

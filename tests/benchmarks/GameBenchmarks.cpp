@@ -125,10 +125,11 @@ void MeasureFrames(benchmark::State& state) {
 
 void FrameWithPopup(benchmark::State& state) {
   ShowMap();
-  UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame);
+  auto popup = UIManager::Instance()->SetGuiState(Core::GuiState::QuitGame);
   Engine::Run(1);
   MeasureFrames(state);
-  UIManager::Instance()->ReturnToMap();
+  UIManager::Finish(popup);
+  Engine::Run(0.3f);
 }
 BENCHMARK(FrameWithPopup)->Unit(benchmark::kMicrosecond);
 

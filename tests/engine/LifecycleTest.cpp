@@ -46,6 +46,14 @@ TEST(Lifecycles, SwitchingComponentsKeepsTheOrderOfCreation) {
   EXPECT_EQ(told, (Told{"parent created", "done", "parent enabled", "child created"}));
 }
 
+TEST(Lifecycles, TheSameParentAgainChangesNoOrder) {
+  auto parent = NewObject("parent", nullptr);
+  auto first = NewObject("first", parent), second = NewObject("second", parent);
+  first->SetParent(parent);
+  EXPECT_EQ(first->SiblingIndex(), 0);
+  EXPECT_EQ(second->SiblingIndex(), 1);
+}
+
 TEST(Lifecycles, WhatEndsIsNotShownAgain) {
   auto parent = MakeActor("parent"), child = MakeActor("child", parent);
   auto blink = [](Ref<SceneObject> object) { object->SetActive(false), object->SetActive(true); };

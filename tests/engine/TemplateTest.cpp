@@ -241,7 +241,7 @@ TEST_F(TemplateTest, AddressesAnswerOnALaterFrame) {
   EXPECT_TRUE(answered);
   answered = false;
   Assets::Locate(std::string(5000, 'x'), [&](List<std::string> found) { answered = found.empty(); });
-  Engine::Step();
+  Engine::Run(0.1f);
   EXPECT_TRUE(answered);
 }
 

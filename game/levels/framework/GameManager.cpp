@@ -146,7 +146,10 @@ void GameManager::OnMainScreenCreated(Ref<MainScreenController> screen) {
   auto listen = [&](Event<>& button, auto action) { button.Add(this, action); };
   auto screens = UIManager::Instance();
   listen(screen->OnSettingsButtonClick, [=] { screens->SetGuiState(GuiState::Settings); });
-  listen(screen->OnShopButtonClick, [=] { screens->SetGuiState(GuiState::Shop); });
+  listen(screen->OnShopButtonClick, [=] {
+    AnalyticsManager::OnShopButtonClick(Models::Analytics::Variants::Shop::Map);
+    screens->SetGuiState(GuiState::Shop);
+  });
   listen(screen->OnDailyMissedRewardButtonClick, [=] {
     if (DailyHelper().IsDailyMissedRewardAvailable()) screens->SetGuiState(GuiState::DailyMissedBonus);
   });
@@ -171,7 +174,10 @@ void GameManager::OnMapButtonClick(int levelNo) {
   instance->ExecuteChecks(hasPastGifts ? OrderWithPastGifts : OrderOnMapButtonClick);
 }
 
-void GameManager::CheckOnMapOpen() { ExecuteChecks(OrderOnMapOpen); }
+// It may come late, when the player is in a level already.
+void GameManager::CheckOnMapOpen() {
+  if (UIManager::CurrentHeadState() == HeadGuiState::Main) ExecuteChecks(OrderOnMapOpen);
+}
 
 void GameManager::AfterNewLevelOpened() {
   int openedLevel = ProfileManager::Instance()->Get<int>("OpenedLevel");

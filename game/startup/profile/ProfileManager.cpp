@@ -199,12 +199,17 @@ void ProfileManager::Set(const std::string& key, const Value& value) {
 
 // Inventory. At the start and after an import the profile gives the counts; from then on it follows the inventory.
 
+// A profile that was lost must not take what the inventory still has.
+void ProfileManager::TakeCountsForNewProfile() {
+  if (!isProfileNew || !Tolvink::Instance().Ready()) return;
+  isProfileNew = false;
+  for (auto& item : items)
+    if (Tolvink::TryGetEntry(item.itemId)) _user->Set(item.field, Tolvink::GetOwnedQuantity(item.itemId));
+}
+
 void ProfileManager::SetInventory() {
   SetIsBoundToTolvink(false);
-  // A profile that was lost must not take what the inventory still has.
-  if (std::exchange(isProfileNew, false))
-    for (auto& item : items)
-      if (Tolvink::TryGetEntry(item.itemId)) _user->Set(item.field, Tolvink::GetOwnedQuantity(item.itemId));
+  TakeCountsForNewProfile();
   for (auto& item : items) Tolvink::SetOwnedQuantity(item.itemId, _user->Get<int>(item.field));
   SetIsBoundToTolvink(true);
   SaveUser();
@@ -452,6 +457,7 @@ void ProfileManager::CompleteImportPhase() {
 }
 
 void ProfileManager::OnUserLoad(std::shared_ptr<UserModel> fetched, bool isComplete) {
+  TakeCountsForNewProfile();
   if (GetBool(CloudImportedKey)) {
     // An installation takes its copy once.
     isImportPhaseCompleted = true;

@@ -95,6 +95,7 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   Routine CancellationRoutine(double delay);
   void SetReady(InitializationResult result);
 
+  void TakeCountsForNewProfile();
   void SetInventory();
   void SetIsBoundToTolvink(bool on);
   void OnItemChanged(const std::string& itemId, int amount);

@@ -1,3 +1,4 @@
+#include "engine/animation/Tween.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
@@ -6,13 +7,13 @@
 
 namespace Core::UI {
 
-FIELDS(GameScreenView, SettingsButton, CoinBarShopButton, LevelContainer, ResetButton, SmallResetButton, HomeButton,
-       SmallHomeButton, HintButton, RewardedButton, SkipButton, LevelTimerController, HintRewardSideButton,
+FIELDS(GameScreenView, SettingsButton, CoinBarShopButton, LevelContainer, LevelCurtain, ResetButton, SmallResetButton,
+       HomeButton, SmallHomeButton, HintButton, RewardedButton, SkipButton, LevelTimerController, HintRewardSideButton,
        ShowYourProof, DemoWinButton, TitleText, QuestionTitleText, CoinText)
 
 namespace {
 
-constexpr float SecondsBeforeLevel = 0.25f;
+constexpr float SecondsBeforeLevel = 0.25f, CurtainSeconds = 0.2f;
 
 }  // namespace
 
@@ -64,6 +65,7 @@ void GameScreenView::Open() {
   OnOpenAnimationStart.Raise();
   if (wasOpen) return OnOpenAnimationComplete.Raise();
   opening.Stop();
+  LevelCurtain->color.a = 1;
   opening = Routines::Start(OpenSequence(), object, Bind::Life);
 }
 
@@ -71,6 +73,7 @@ Routine GameScreenView::OpenSequence() {
   co_await Seconds{SecondsBeforeLevel};
   OnOpenAnimationComplete.Raise();
   OnFirstOpenAnimationComplete.Raise();
+  Tweens::Fade(LevelCurtain, 0, CurtainSeconds);
   for (auto& button : {HintButton, RewardedButton, SkipButton}) button->Open();
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/win/RewardAnimationController.hpp"
 
 namespace Core::UI {
 
@@ -51,7 +52,8 @@ void SettingsRewardButtonController::PayOnce() {
   isValid = false;
   _rewardContainer->SetActive(false);
   Managers::ProfileManager::Instance()->AddToInventory(reward, amount);
-  UIManager::Instance()->OpenIfThere(GuiState::RewardAnimation);
+  auto celebration = UIManager::Instance()->SetGuiState(GuiState::RewardAnimation).As<RewardAnimationController>();
+  if (celebration) celebration->Initialize(amount);
 }
 
 }  // namespace Core::UI

@@ -1,6 +1,7 @@
 #include "game/ui/settings/SettingsController.hpp"
 
 #include "game/ads/core/AdsManager.hpp"
+#include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/startup/AudioManager.hpp"
@@ -11,6 +12,7 @@
 #include "game/startup/consent/DataUsageConsentManager.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/widgets/Relay.hpp"
 
 namespace Core::UI {
 
@@ -27,13 +29,6 @@ using Managers::LocalizationManager;
 using PellucorGames::DataUsageConsentModule::DataUsageConsentManager;
 
 namespace {
-
-void Show(Ref<SceneObject> part, bool on) {
-  if (part) part->SetActive(on);
-}
-void Show(Ref<Component> part, bool on) {
-  if (part) part->object->SetActive(on);
-}
 
 // One of the player's three switches for sounds and vibration.
 void Bind(Ref<SettingsCheckButtonController> button, bool (AudioManager::*isOn)(), void (AudioManager::*set)(bool)) {
@@ -115,7 +110,12 @@ void SettingsController::GoHome() {
   Managers::AdsManager::Instance()->WatchInterstitial(IntersType::Settings);
   UIManager::Instance()->ReturnToMap();
 }
-void SettingsController::GoToShop() { UIManager::Instance()->SetGuiState(GuiState::Shop); }
+void SettingsController::GoToShop() {
+  using Models::Analytics::Variants::Shop;
+  bool isInLevel = UIManager::CurrentHeadState() == HeadGuiState::GamePlay;
+  Managers::AnalyticsManager::OnShopButtonClick(isInLevel ? Shop::GameSettings : Shop::MapSettings);
+  UIManager::Instance()->SetGuiState(GuiState::Shop);
+}
 
 void SettingsController::ChooseLanguage() {
   if (LocalizationManager::IsReady()) UIManager::Instance()->SetGuiState(GuiState::Language);

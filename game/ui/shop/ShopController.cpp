@@ -52,7 +52,6 @@ void ShopController::OnStarted() {
   RemoteConfigManager::Instance()->NowAndWhenReady([self = Ref<ShopController>(this)] {
     if (self) self->ReadGift();
   });
-  isInitialized = true;
 }
 void ShopController::ReadGift() {
   Model().Set("ShopRewardedGift", RemoteConfigManager::FirebaseConfig()->ShopRewardedGift);

@@ -44,8 +44,6 @@ class ShopController : public ModelController<ShopView> {
   void ReadGift();
   void WatchForCoins();
 
-  bool isInitialized = false;
-
   COMPONENT(ShopController, ModelController<ShopView>)
 };
 

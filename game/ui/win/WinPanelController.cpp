@@ -34,7 +34,6 @@ constexpr const char *LastTokenGainedLevel = "LastTokenGainedLevel", *MetaIcon =
                      *MetaParticle = "MetaParticle";
 constexpr float ButtonDelay = 3, TokenSeconds = 1, ConfettiSeconds = 6, GachaPeriod = 0.5f, SecondGachaDelay = 1,
                 GachaStays = 0.5f, ProgressSeconds = 0.8f;
-constexpr int LevelsPerGift = 5;
 
 std::string ClaimKey(int levelNo) { return "rewardClaimed" + std::to_string(levelNo); }
 
@@ -103,6 +102,7 @@ void WinPanelController::PrepareRewards() {
 
 // The step of this level is seen to come.
 void WinPanelController::FillProgressBar() {
+  constexpr int LevelsPerGift = WinProgressHelper::LevelsPerGift;
   float end = progressHelper.ProgressAmount;
   auto shown = std::make_shared<float>(std::max(0.0f, end - 1.0f / LevelsPerGift));
   auto show = [shown, bar = view->ProgressBar](float ratio) { bar->SetCurrentFillRatio(*shown = ratio); };

@@ -11,7 +11,7 @@ namespace Core::UI {
 
 namespace {
 
-constexpr int LevelsPerGift = 5, RewardUnit = 75, RewardStep = 25, FirstGift = 100;
+constexpr int RewardUnit = 75, RewardStep = 25, FirstGift = 100;
 
 int DrawGift() {
   float luck = Random::Real01();

@@ -5,6 +5,7 @@ namespace Core::UI {
 // How far the player is on the way to the gift of every fifth level, and what a win brings.
 class WinProgressHelper {
  public:
+  static constexpr int LevelsPerGift = 5;
   bool giftEarnedBool = false, giftEarnedBoolHigherLevels = false;  // of level 5, of a later one
   float ProgressAmount = 0;
   bool IsGiftUiActive = false;

@@ -2,6 +2,7 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/draw/Shapes.hpp"
 #include "engine/sound/Sounds.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "tests/support/Finger.hpp"
@@ -504,6 +505,39 @@ TEST(Skeletons, LeaveOutWhatHasNoPicture) {
   auto screen = Painter::ScreenTexture();
   screen->ReadBack();
   EXPECT_EQ(screen->pixels[0], (Pixel{0, 0, 0, 255}));
+}
+
+// A face turns with its head, and moves as the shared clips say unless the figure says so itself.
+TEST(Skeletons, HangTogetherAndShareTheirClips) {
+  auto dot = Sprite::Create(DrawShapes(4, 4, {{.size = {8, 8}}}), {0, 0, 4, 4}, {0.5f, 0.5f});
+  auto clips = New<SkeletonData>();
+  clips->animations = {{"nod", 2, {{"head", {{.angle = 90}}}, {"eye", {{.at = {0, 10}}}}, {"tail", {{.angle = 5}}}}}};
+  auto data = New<SkeletonData>();
+  data->clips = clips;
+  data->parts = {{.name = "eye", .parent = "head", .sprite = dot, .at = {50, 90}},
+                 {.name = "head", .at = {50, 50}},
+                 {.name = "ring", .parent = "ring"}};
+  ExpectLog("\"ring\" cannot hang on \"ring\"");
+  data->OnValidate();
+  ASSERT_EQ(data->animations.Count(), 1);
+  EXPECT_EQ(data->animations[0].length, 2);
+  EXPECT_EQ(data->animations[0].tracks.Count(), 2);  // it has no tail
+  auto skeleton = NewObject("figure", nullptr)->Add<Skeleton>();
+  skeleton->data = data;
+  auto isSeenAt = [&](int x, int y) {
+    Painter::Begin(nullptr, Color{0, 0, 0, 1});
+    skeleton->DrawParts({}, {});
+    Painter::End();
+    auto screen = Painter::ScreenTexture();
+    screen->ReadBack();
+    return screen->pixels[static_cast<size_t>(x + y * screen->Width())].r > 200;
+  };
+  EXPECT_TRUE(isSeenAt(50, 90));
+  skeleton->SetAnimation(0, "nod", true);
+  EXPECT_TRUE(isSeenAt(0, 50) || isSeenAt(1, 50));
+  data->animations = {{.name = "nod", .tracks = {{.part = "eye"}}}};
+  data->OnValidate();
+  EXPECT_TRUE(isSeenAt(10, 50));
 }
 
 }  // namespace

@@ -1,9 +1,11 @@
 #include "engine/app/Screen.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Random.hpp"
+#include "engine/draw/DrawnTexture.hpp"
 #include "engine/draw/Painter.hpp"
 #include "engine/draw/Shapes.hpp"
 #include "engine/draw/Sprite.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "tests/support/Test.hpp"
 
 namespace {
@@ -149,6 +151,60 @@ TEST(Shapes, LookTheSameEverywhere) {
         if (a.a > 0 && b.a > 0) ASSERT_NEAR(a.r, b.r, 3 + 255 / a.a) << "round " << round << " at " << x << ", " << y;
       }
   }
+}
+
+TEST(Shapes, InsideStayOnWhatIsThere) {
+  Color red{1, 0, 0, 1}, blue{0, 0, 1, 1};
+  auto glass = DrawShapes(40, 40,
+                          {{.kind = ShapeKind::Ellipse, .size = {30, 30}, .fill = red},
+                           {.at = {0, -10}, .size = {40, 20}, .fill = blue, .inside = true}});
+  auto at = [&](size_t x, size_t y) { return glass->pixels[x + y * 40]; };
+  EXPECT_EQ(at(20, 30), (Pixel{255, 0, 0, 255}));
+  EXPECT_EQ(at(20, 10), (Pixel{0, 0, 255, 255}));
+  EXPECT_EQ(at(2, 2).a, 0);
+}
+
+// A level's pictures are drawn while it is still hidden, and go with it.
+TEST(Sprites, LiveAsLongAsTheirLevel) {
+  Assets::AddRoot("tests/assets");
+  Engine::draws = true;
+  auto canvas = NewObject("canvas", nullptr);
+  canvas->Add<Canvas>();
+  auto kept = Assets::Load<Sprite>("Pictures/Badge");
+  Ref<SceneObject> level;
+  Assets::Make("Rabbit", canvas, [&](Ref<SceneObject> made) { level = made; });
+  for (int frame = 0; frame < 100000 && !level; ++frame) Engine::Step();
+  ASSERT_TRUE(level);
+  EXPECT_TRUE(DrawnTextures::AreReady());
+  auto rabbit = Assets::Load<Sprite>("Pictures/Rabbit");
+  EXPECT_FALSE(rabbit->texture->pixels.empty());
+  int64_t known = rabbit.Serial(), badge = kept.Serial();
+  rabbit = nullptr;
+  Engine::Step(100);
+  EXPECT_EQ(Assets::Load<Sprite>("Pictures/Rabbit").Serial(), known);
+  EXPECT_TRUE(Assets::Release(level));
+  Engine::Step(100);
+  EXPECT_NE(Assets::Load<Sprite>("Pictures/Rabbit").Serial(), known);
+  EXPECT_EQ(Assets::Load<Sprite>("Pictures/Badge").Serial(), badge);
+}
+
+// Stripes that are finer than the screen can show become their mean, not some of them.
+TEST(Sprites, StaySmoothWhenTheyAreSmall) {
+  Screen::width = Screen::height = 20;
+  Files::Write(TemporaryFolder() + "/assets/Stripes.shapes",
+               R"({"size": [80, 80], "shapes": [{"kind": "Box", "size": [80, 80], "fill": "#FFFFFF"}, )"
+               R"({"kind": "Box", "size": [2, 80], "at": [-39, 0], "fill": "#000000"}, )"
+               R"({"kind": "Box", "size": [2, 80], "at": [-35, 0], "fill": "#000000"}, )"
+               R"({"kind": "Box", "size": [2, 80], "at": [-31, 0], "fill": "#000000"}, )"
+               R"({"kind": "Box", "size": [2, 80], "at": [-27, 0], "fill": "#000000"}]})");
+  Assets::AddRoot(TemporaryFolder() + "/assets");
+  auto sprite = Assets::Load<Sprite>("Stripes");
+  ASSERT_TRUE(sprite);
+  Painter::Begin(nullptr, Color{0, 0, 0, 1});
+  Painter::Quad(sprite->texture, {}, {20, 0}, {0, 20}, sprite->TexturePart(), {});
+  Painter::End();
+  for (int x = 0; x < 4; ++x) ExpectColor(PixelAt(x, 10), 128, 128, 128);
+  ExpectColor(PixelAt(10, 10), 255, 255, 255);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/app/Screen.hpp"
 #include "engine/data/Random.hpp"
+#include "engine/draw/Shapes.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Layout.hpp"
 #include "engine/ui/Widgets.hpp"
@@ -153,6 +154,39 @@ TEST_F(CanvasTest, ATurnedMaskStillShowsWhatIsInIt) {
   auto screen = Painter::ScreenTexture();
   screen->ReadBack();
   for (int x : {540, 540 + 190}) EXPECT_EQ(screen->pixels[static_cast<size_t>(x + 960 * Screen::width)].r, 255);
+}
+
+TEST_F(CanvasTest, APictureCutsWhatLiesInIt) {
+  Screen::width = 400, Screen::height = 400;
+  auto canvas = MakeCanvas();
+  canvas->Get<Canvas>()->LayoutNow();
+  float unit = 1 / canvas->Get<Canvas>()->ScaleFactor();
+  MakeImage("behind", canvas, {}, Vector2{400, 400} * unit)->Get<RawImage>()->color = {0, 0, 1, 1};
+  auto mask = NewObject("mask", canvas);
+  mask->SetSize(Vector2{200, 200} * unit);
+  auto texture = DrawShapes(100, 100, {{.kind = ShapeKind::Ellipse, .size = {96, 96}}});
+  mask->Add<PictureMask>()->sprite = Sprite::Create(texture, {0, 0, 100, 100}, {});
+  MakeImage("water", mask, Vector2{0, -100} * unit, Vector2{300, 200} * unit)->Get<RawImage>()->color = {0, 1, 0, 1};
+  auto inner = NewObject("inner", mask);
+  inner->SetSize(Vector2{20, 20} * unit);
+  inner->Add<PictureMask>()->sprite = mask->Get<PictureMask>()->sprite;
+  MakeImage("fish", inner, {}, Vector2{100, 100} * unit)->Get<RawImage>()->color = {1, 0, 0, 1};
+  Engine::draws = true;
+  Engine::Step();
+  auto screen = Painter::ScreenTexture();
+  screen->ReadBack();
+  auto at = [&](int x, int y) { return screen->pixels[static_cast<size_t>(x + y * 400)]; };
+  EXPECT_EQ(at(200, 150), (Pixel{0, 255, 0, 255}));  // in the glass
+  EXPECT_EQ(at(200, 250), (Pixel{0, 0, 255, 255}));  // above the water
+  EXPECT_EQ(at(110, 110), (Pixel{0, 0, 255, 255}));  // in the corner of the rect
+  EXPECT_EQ(at(200, 90), (Pixel{0, 0, 255, 255}));   // below the glass
+  EXPECT_EQ(at(200, 200), (Pixel{255, 0, 0, 255}));
+  EXPECT_EQ(at(200, 215), (Pixel{0, 0, 255, 255}));
+  mask->SetLocalAngles({0, 0, 45});
+  Engine::Step();
+  screen->ReadBack();
+  EXPECT_EQ(at(200, 80), (Pixel{0, 0, 255, 255}));
+  EXPECT_EQ(at(250, 150), (Pixel{0, 255, 0, 255}));
 }
 
 // Each thing has a colour of its own, so that the picture tells what is in front.

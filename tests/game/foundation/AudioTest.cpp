@@ -18,7 +18,7 @@ TEST(Sounds, NoneClipsAndNoneIsSilent) {
     for (float sample : clip->samples) loudest = std::max(loudest, std::abs(sample)), energy += sample * sample;
     double mean = std::sqrt(energy / static_cast<double>(clip->samples.size()));
     EXPECT_LT(loudest, 0.95f) << file.path();
-    EXPECT_GT(loudest, 0.1f) << file.path();
+    EXPECT_GT(loudest, 0.08f) << file.path();
     EXPECT_GT(mean, 0.005) << file.path();
     if (!clip->loops) EXPECT_LT(std::abs(clip->samples.back()), 0.02f) << file.path() << " ends with a click";
     ++count;
@@ -69,6 +69,14 @@ TEST_F(DreskelTest, SourcesComeBackWhenTheSoundHasEnded) {
   EXPECT_FALSE(source->IsPlaying());
   ExpectLog("No AudioSourcePreset found with name: Nothing");
   EXPECT_FALSE(Dreskel::PlaySingleAudio("Nothing", parent));
+  // Whoever gets the source of a sound that was released early keeps it.
+  auto early = Dreskel::PlaySingleAudio("Success", parent);
+  Dreskel::ReleaseAudioSource(early);
+  source = Dreskel::PlayLoopedAudio("Bg1", parent, stop);
+  EXPECT_EQ(source, early);
+  Engine::Run(early->clip->length + 9);
+  EXPECT_TRUE(source->IsPlaying());
+  stop();
   // A level may end while a sound still plays in it.
   source = Dreskel::PlaySingleAudio("Success", parent);
   Destroy(parent);

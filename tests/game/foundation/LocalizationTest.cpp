@@ -3,6 +3,7 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/foundation/glimmet/LanguageTables.hpp"
 #include "game/foundation/glimmet/LocalizationUtility.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
@@ -58,6 +59,40 @@ TEST_F(LocalizationTest, AMissingFileDoesNotBlockTheNextSwitch) {
   AppInfo::facts.readOnlyFolder = "tests/assets";
   Glimmet::ChangeLanguageByCode("ja");
   EXPECT_EQ(Glimmet::Get("Play", "?"), "プレイ");
+}
+
+// A full or locked disk must not cost the player every text.
+TEST_F(LocalizationTest, TextsNeedNoRoomOnTheDisk) {
+  Files::Write(AppInfo::facts.dataFolder + "/Languages", "in the way");
+  Preferences::SetInt("PlayerPrefsFirstLangInitialization", 1);
+  ExpectLog("cannot make the folder");
+  GlimmetTableBridge::Inject();
+  EXPECT_EQ(Glimmet::Get("Play", "?"), "Play");
+}
+
+TEST_F(LocalizationTest, AByteOrderMarkIsNoPartOfTheFirstKey) {
+  LanguageTables::Add("xx",
+                      "\xEF\xBB\xBF"
+                      "Play = Go\nStop = Halt");
+  LanguageTables::SetCurrent("xx");
+  std::string text;
+  EXPECT_TRUE(LanguageTables::Find("Play", text));
+  EXPECT_EQ(text, "Go");
+}
+
+TEST_F(LocalizationTest, AViewFollowsItsList) {
+  GlimmetTableBridge::Inject();
+  auto object = NewObject("page", nullptr);
+  object->SetActive(false);
+  auto view = object->Add<AutoLocalizedView>();
+  auto field = NewObject("a", object)->Add<RichText>(), late = NewObject("b", object)->Add<RichText>();
+  view->LocalizedTexts = {{"Play", field}};
+  object->SetActive(true);
+  EXPECT_EQ(field->text, "Play");
+  view->LocalizedTexts = {{"Play", late}, {"Level", field}};
+  Glimmet::ChangeLanguageByCode("de");
+  EXPECT_EQ(late->text, "Spielen");
+  EXPECT_EQ(field->text, Glimmet::Get("Level", "?"));
 }
 
 TEST_F(LocalizationTest, ArabicPlacesCanBeFilled) {

@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include "game/foundation/GlobalEventsManager.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/foundation/Service.hpp"
@@ -124,6 +125,66 @@ TEST_F(ModuleTest, StartsLateWhenTheNetworkReturns) {
   lamp.report(Result::Initialized);
   EXPECT_EQ(told, "FailedToInitialize initialized ");
   EXPECT_TRUE(WasLogged("Late Initialization completed in "));
+}
+
+TEST_F(ModuleTest, WhoStartsLateGetsAWholeLimit) {
+  Network::forcedReachability = Reachability::NotReachable;
+  InternetConnectionManager::ReachabilityCheckInterval = 0.1f;
+  InternetConnectionManager::Inject();
+  config->needsInternet = true;
+  auto& lamp = LampModule::Instance();
+  ExpectLog("App is offline, will initialize again after being online.");
+  ExpectLog("Initialization failed with reason: NoInternet. It took 0");
+  lamp.Initialize();
+  auto timeouts = TimeoutManager::Instance();
+  timeouts->CreateContext(TimeoutManager::InitializationContext, 1);
+  Engine::Run(2);
+  EXPECT_TRUE(timeouts->HasTimedOut(TimeoutManager::InitializationContext));
+  Network::forcedReachability = Reachability::CarrierData;
+  Engine::Run(1);
+  LampService::Instance().Initialize();
+  EXPECT_EQ(LampService::Instance().State().Value(), Result::Initializing);
+  ExpectLog("Initialization failed with reason: Timeout.");
+  Engine::Run(TimeoutManager::DefaultTimeout);
+  EXPECT_EQ(LampService::Instance().State().Value(), Result::FailedToInitialize);
+}
+
+TEST_F(ModuleTest, AStoppedPingReportsNothing) {
+  InternetConnectionManager::Inject();
+  Engine::Step();
+  InternetConnectionManager::StartPingServerAsync("192.0.2.1", 1, 0.5f);
+  Engine::Run(0.2f);
+  EXPECT_TRUE(InternetConnectionManager::IsOnline.Value());
+  Ping::answerTime = 5000;
+  Engine::Run(1);
+  InternetConnectionManager::StopPingServer();
+  Engine::Run(1.5f);
+  EXPECT_TRUE(InternetConnectionManager::IsOnline.Value());
+  EXPECT_TRUE(InternetConnectionManager::IsReachable());
+}
+
+// A fault in one place that listens costs nobody else anything.
+TEST_F(ModuleTest, FaultyListenersCostOnlyThemselves) {
+  ExpectLog("it fails");
+  auto fail = [] { throw Fault("it fails"); };
+  int heard = 0;
+  auto hear = [&] { ++heard; };
+  auto& lamp = LampModule::Instance();
+  lamp.State().Subscribe(NoOwner, [](bool isFirst, Result) {
+    if (!isFirst) throw Fault("it fails");
+  });
+  lamp.WhenReady([&](Result) { hear(); });
+  lamp.Initialize();
+  lamp.report(Result::Initialized);
+  EXPECT_EQ(heard, 1);
+  auto timeouts = TimeoutManager::Instance();
+  timeouts->CreateContext("any", 0);
+  timeouts->StartListeningForTimeout("any", NoOwner, fail), timeouts->StartListeningForTimeout("any", NoOwner, hear);
+  Engine::Run(0.1f);
+  EXPECT_EQ(heard, 2);
+  GlobalEventsManager::Save.Subscribe(NoOwner, fail), GlobalEventsManager::Save.Subscribe(NoOwner, hear);
+  GlobalEventsManager::Save.Raise();
+  EXPECT_EQ(heard, 3);
 }
 
 TEST_F(ModuleTest, SayWhyTheyDoNotStart) {

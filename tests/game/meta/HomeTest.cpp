@@ -1,4 +1,5 @@
 #include "engine/app/Screen.hpp"
+#include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/FeatureManager.hpp"
@@ -9,7 +10,7 @@
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
-#include "game/ui/FooterHelper.hpp"
+#include "game/ui/popups/SystemPopups.hpp"
 #include "services/links/LinkOpener.hpp"
 #include "tests/support/ScreenTest.hpp"
 
@@ -93,7 +94,7 @@ TEST_F(Home, ALanguageIsChosenWhileAllTextsAreInSight) {
     Engine::Run(0.3f);
     EXPECT_EQ(LocalizationManager::ActiveLanguageCode(), code);
     LookAt("languages-" + code);
-    finger.Tap("HeaderFooter/Back");
+    finger.Tap("Header/Back");
     Engine::Run(0.6f);
     LookAt("settings-" + code);
     EXPECT_EQ(UIManager::CurrentState(), GuiState::Settings);
@@ -187,6 +188,88 @@ TEST(HomeScreen, WhoStandsBesideThePathTellsOfHimself) {
     Engine::Run(0.6f);
     EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
   });
+}
+
+TEST(HomeScreen, EveryButtonLeadsSomewhereAndBack) {
+  OnHome([] {
+    ProfileManager::Instance()->Set("OpenedLevel", 20);
+    Engine::Run(0.5f);
+    LookAt("all-open");
+    auto screens = UIManager::Instance();
+    // The village has its place at the top as soon as the screens change.
+    finger.Tap("MainScreen/Root/Settings");
+    Engine::Run(0.6f);
+    finger.Tap("Panel/Close");
+    Engine::Run(1);
+    LookAt("with-village");
+    EXPECT_TRUE(Find("Header/BuildingMeta"));
+    for (auto button : {"RightSide/DailyChallenge", "RightSide/TriviaRush", "LeftSide/Village", "LeftSide/Challenge",
+                        "MainScreen/Root/Settings", "MainScreen/Root/Play", "ShopTab/Button", "SpecialTab/Button"}) {
+      auto path = std::string(button);
+      auto isSomewhere = [&] {
+        return UIManager::CurrentState() != GuiState::None || screens->FindFirst<PlaceHolderController>();
+      };
+      finger.Tap(path);
+      EXPECT_TRUE(Game::PlayUntil(isSomewhere, 1)) << path;
+      Engine::Run(1);
+      LookAt("way-" + Replaced(path, "/", "-"));
+      if (UIManager::CurrentState() != GuiState::None) finger.Tap("HomeTab/Button");
+      EXPECT_TRUE(Game::PlayUntil([&] { return !isSomewhere(); }, 3)) << path;
+      Engine::Run(1);
+      EXPECT_FALSE(screens->MainScreen()->View()->foregroundBlocker->IsActive()) << path;
+    }
+  });
+}
+
+// Nothing that can be tapped lies beyond the edge, or below the tabs.
+TEST(HomeScreen, FitsEveryPhone) {
+  for (auto [width, height] : {std::pair(1080, 2400), std::pair(720, 1280), std::pair(1536, 2048)})
+    for (auto language : {"de", "ar"}) {
+      Screen::width = width, Screen::height = height;
+      auto name = std::to_string(width) + "-" + language;
+      SCOPED_TRACE(name);
+      OnHome([&] {
+        LocalizationManager::Instance()->TrySetLanguage(language);
+        Engine::Run(0.2f);
+        LookAt("home-" + name);
+        float tabs = Find("Footer")->Size().y * Find("Footer")->WorldScale().y;
+        for (auto& button : UIManager::Instance()->MainScreen()->object->GetAllDown<Button>()) {
+          auto& place = *button->object;
+          auto low = place.ToWorld(place.LocalCorner()), high = place.ToWorld(place.LocalCorner() + place.Size());
+          EXPECT_TRUE(low.x >= 0 && low.y >= tabs && high.x <= Screen::Area().width && high.y <= Screen::Area().height)
+              << place.name;
+        }
+        finger.Tap("MainScreen/Root/Settings");
+        Engine::Run(0.6f);
+        LookAt("settings-" + name);
+      });
+    }
+}
+
+TEST_F(Home, SideButtonsMakeRoomForOneMore) {
+  EXPECT_TRUE(Find("RightSide/TriviaRush"));
+  EXPECT_FALSE(IsThere("MissedReward"));
+  ui()->MainScreen()->Model().Set(MainScreenModel::IsDailyMissedRewardReady, true);
+  Engine::Step(2);
+  EXPECT_TRUE(Find("RightSide/MissedReward"));
+  EXPECT_TRUE(Find("LeftSide/TriviaRush"));
+  LookAt("missed");
+  // There is none after all.
+  finger.Tap("RightSide/MissedReward");
+  Engine::Step(2);
+  EXPECT_FALSE(IsThere("MissedReward"));
+  EXPECT_TRUE(Find("RightSide/TriviaRush"));
+}
+
+TEST_F(Home, AdSettingsLeadToTheNetworksPage) {
+  ui()->SetGuiState(GuiState::AdSettings);
+  Engine::Run(0.5f);
+  LookAt("ads");
+  finger.Tap("Panel/Privacy");
+  EXPECT_EQ(LinkOpener::Instance().Calls().back().arguments[0].Get<std::string>(), "https://ads.example.com/privacy");
+  finger.Tap("Answers/Yes");
+  Engine::Run(0.5f);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
 }
 
 }  // namespace

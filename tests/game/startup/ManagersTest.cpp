@@ -145,6 +145,28 @@ TEST(Notifications, AreThereOnlyWhileThePlayerIsAway) {
   EXPECT_EQ(center.scheduled[1].title, "Kelvora_90_sec");
 }
 
+TEST(Notifications, ThoseOfTheLastRunCanAlwaysBeCancelled) {
+  Preferences::SetInt("PlayerPrefsNotificationCount", 2);
+  auto manager = NotificationManager::Instance();
+  manager->Initialize(nullptr);
+  App::SetFocus(false);  // on the splash: no texts are there yet
+  auto& center = NotificationCenter::Instance();
+  center.scheduled = {{.id = 1}, {.id = 2}};
+  MarnetModule::Marnet::Instance().Initialize();
+  App::SetFocus(true);
+  EXPECT_TRUE(center.scheduled.empty());
+  // A number from a broken file must not keep the game busy for minutes.
+  Preferences::SetInt("PlayerPrefsNotificationCount", std::numeric_limits<int>::max());
+  manager->CancelNotificiations();
+}
+
+TEST(Audio, VibrationThatIsOffStaysOffForEveryone) {
+  AllowLog("No save file found");
+  Preferences::SetInt(Core::AppConstants::PlayerPrefKeyVibrate, 0);
+  AudioManager::Instance()->Initialize(nullptr);
+  EXPECT_FALSE(VibratorModule::Vibrator::Enabled());
+}
+
 TEST(Audio, SwitchesBlocksAndEffects) {
   AllowLog("No save file found");
   using PellucorGames::DreskelModule::Dreskel;

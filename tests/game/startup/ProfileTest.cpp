@@ -156,6 +156,46 @@ TEST(Profile, TheCloudBringsProgressBack) {
   }));
 }
 
+// Home button, and the phone ends the game: no frame follows.
+TEST(Profile, LeavingByTheHomeButtonIsEnoughForTheCloud) {
+  EXPECT_TRUE(Game::Run([] {
+    StartOnPhone(false);
+    EXPECT_GE(Game::ReachMap(), 0);
+    Profile()->AddCoin(25);
+    App::SetFocus(false);
+    std::_Exit(0);
+  }));
+  EXPECT_TRUE(Game::Run([] {
+    StartOnPhone(true);
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 75);
+  }));
+}
+
+TEST(Profile, ALostTextCostsNoCoins) {
+  EXPECT_TRUE(Game::Run([] {
+    Network::forcedReachability = Reachability::NotReachable;
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+    Profile()->AddCoin(450);
+    Profile()->Set("OpenedLevel", 3);
+    Engine::Step(2);
+    Profile()->AddHint(1);
+    Engine::Step(2);
+  }));
+  for (bool isAllLost : {false, true})
+    EXPECT_TRUE(Game::Run([isAllLost] {
+      Network::forcedReachability = Reachability::NotReachable;
+      Preferences::SetText(SavedKey, "{ broken");
+      if (isAllLost) Preferences::SetText("PlayerPrefSavedUser_previous", "{ broken");
+      Game::Begin();
+      EXPECT_GE(Game::ReachMap(), 0);
+      EXPECT_EQ(Profile()->CurrentUser().Coin, 500);
+      EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 500);
+      EXPECT_EQ(Profile()->CurrentUser().OpenedLevel, isAllLost ? 1 : 3);
+    }));
+}
+
 TEST(Profile, DamagedAndHostileCopiesDoNoHarm) {
   std::string id;
   EXPECT_TRUE(Game::Run([] {
@@ -292,6 +332,28 @@ TEST_F(ProgressTest, CountsFollowTheInventory) {
   EXPECT_FALSE(Profile()->CheckInventory("Stars", 1));
   ExpectLog("it-meta-token is not planned in profile management");
   Tolvink::AddItem("it-meta-token", 1);
+  EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
+}
+
+TEST_F(ProgressTest, ListsAreReadAndWrittenAsSuch) {
+  Profile()->Set("PassedLevels", List<Level>{{4, 40}});
+  EXPECT_EQ(Profile()->Get<List<Level>>("PassedLevels")[0].LQ, 40);
+  Profile()->Set("BonusProgress", List<BonusChapter>{{BonusCategory::City, 2}});
+  EXPECT_EQ(Profile()->GetBonusProgress("City"), 2);
+}
+
+// Half of a purchase is worse than a wrong number on the screen.
+TEST_F(ProgressTest, AFaultyListenerTakesNothing) {
+  ExpectLog("it fails");
+  ProfileManager::OnUserUpdate.Add(NoOwner, [] { throw Fault("it fails"); });
+  Tolvink::ItemRemoved.Add(NoOwner, [] { throw Fault("it fails"); });
+  EXPECT_TRUE(Profile()->TryConsumeCoin(50));
+  Profile()->AddHint(1);
+  EXPECT_EQ(Tolvink::GetOwnedQuantity("it-hint"), 1);
+}
+
+TEST(Profile, NobodyIsThereBeforeTheStart) {
+  EXPECT_EQ(Profile()->CurrentUser().UserId, "");
   EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
 }
 

@@ -56,7 +56,7 @@ TEST(StartUp, SpeaksThePhonesLanguageEveryTime) {
       AppInfo::facts.language = "tr";
       Game::Begin();
       EXPECT_GE(Game::ReachMap(), 0);
-      EXPECT_EQ(Find("Play/Label")->Get<RichText>()->text, "Oyna");
+      EXPECT_EQ(Find("Play/Face/Label")->Get<RichText>()->text, "Oyna");
     }));
 }
 

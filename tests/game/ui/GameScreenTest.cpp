@@ -64,7 +64,7 @@ TEST(GameScreen, ChallengesHaveATimeLimit) {
     // It stands still while another screen has taken the level's place.
     UIManager::Instance()->SetGuiState(GuiState::Shop);
     Engine::Run(5);
-    finger.Tap("Header/Back");
+    finger.Tap("HeaderFooter/Back");
     Engine::Run(1);
     EXPECT_EQ(TextOf("Timer/Root/Seconds"), "00:38");
     int ends = 0;
@@ -134,7 +134,13 @@ TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
     Random::Seed(Seed);
     auto chance = [](int percent) { return Random::Below(100) < percent; };
     int gains = 0, costs = 0, watched = 0, given = 0;
-    Tolvink::ItemAdded.Add(NoOwner, [&](auto&, int) { ++gains; });
+    // What waits on the map has rules of its own.
+    auto isOurs = [] {
+      auto state = UIManager::CurrentState();
+      return state == GuiState::None || state == GuiState::Win || state == GuiState::Shop ||
+             state == GuiState::HintShop;
+    };
+    Tolvink::ItemAdded.Add(NoOwner, [&](auto& item, int) { gains += isOurs() && item != "it-meta-token"; });
     Tolvink::ItemRemoved.Add(NoOwner, [&](auto&, int) { ++costs; });
     UIManager::OnGuiStateChange.Add(NoOwner, [&](auto, GuiState next) { given += next == GuiState::Hint; });
     LevelManager::OnLevelSuccessStart.Add(NoOwner, [&](bool isSolved) { given += !isSolved; });
@@ -145,7 +151,7 @@ TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
         if (chance(50)) Engine::Step(Random::Below(60));
         bool isRewarded = ads.Calls().back().arguments[0].Get<FullscreenAd>() == FullscreenAd::Rewarded;
         bool toTheEnd = isRewarded && chance(60);
-        watched += toTheEnd;
+        watched += toTheEnd && isOurs();
         Watch(toTheEnd);
       }
       // Only the screens around a level are meant here.

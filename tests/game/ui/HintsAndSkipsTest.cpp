@@ -191,4 +191,65 @@ TEST(Skips, OnesThatComeTooLateAreKept) {
   });
 }
 
+// Levels may be skipped for a video only while the player has nothing else to pay with.
+TEST(Skips, AVideoHelpsWhoIsPoor) {
+  Play([] {
+    auto remote = RemoteConfigManager::AdmostConfig();
+    remote->skipButtonVersion = 4;
+    UIManager::Instance()->SetGuiState(GuiState::None);
+    auto button = UIManager::Instance()->GameScreen()->View()->SkipButton;
+    for (auto [coins, skips, isForVideo] : {std::tuple{49, 0, true}, {50, 0, false}, {0, 1, false}}) {
+      Own(coins, 0, skips);
+      EXPECT_EQ(button->IsRwEnabled(), isForVideo) << coins;
+    }
+    remote->skipButtonVersion = 5;  // unknown: the former one stays
+    UIManager::Instance()->SetGuiState(GuiState::None);
+    Own(0, 0, 0);
+    EXPECT_TRUE(button->IsRwEnabled());
+  });
+}
+
+TEST(Hints, AnOfferCanBeLeftAfterItsDelay) {
+  Play([] {
+    Own(50, 0, 0);
+    RemoteConfigManager::AdmostConfig()->hintButtonVersion = 2;
+    RemoteConfigManager::FirebaseConfig()->FreeHintPopupExitButtonDelay = 2;
+    UIManager::Instance()->SetGuiState(GuiState::None);
+    Engine::Run(0.5f);
+    finger.Tap("Root/Hint");
+    Engine::Run(1);
+    Touch::Back();
+    Engine::Run(0.5f);
+    EXPECT_TRUE(IsOpen(GuiState::FreeHintWithRv));
+    Engine::Run(1);
+    Touch::Back();
+    Engine::Run(1);
+    EXPECT_TRUE(IsOpen(GuiState::None));
+    EXPECT_EQ(Owned("Coin"), 50);
+  });
+}
+
+// The shop may come first; who leaves it is then offered the hint itself.
+TEST(Hints, TheShopMayStandAloneFirst) {
+  Play([] {
+    Own(0, 0, 0);
+    RemoteConfigManager::AdmostConfig()->shopBeforeRewardedAd = true;
+    finger.Tap("Root/Hint");
+    Engine::Run(4);
+    Touch::Back();
+    Engine::Run(0.5f);
+    EXPECT_TRUE(IsOpen(GuiState::HintShop));
+    finger.Tap("ShopPanel/Close");
+    Engine::Run(2);
+    Touch::Back();
+    Engine::Run(0.5f);
+    EXPECT_TRUE(IsOpen(GuiState::HintShop));
+    Engine::Run(2);
+    LookAt("hint-shop-later");
+    Touch::Back();
+    Engine::Run(0.5f);
+    EXPECT_TRUE(IsOpen(GuiState::None));
+  });
+}
+
 }  // namespace

@@ -42,6 +42,19 @@ TEST(BaseModel, TellsOnlyWhileItIsBound) {
   model->Subscribe("Light", NoOwner, std::function<void(bool, const Value&)>());
 }
 
+TEST(BaseModel, WhoComesAfterAWriterHearsTheNewValue) {
+  auto model = MakeModel<LampModel>();
+  model->Bind();
+  model->Subscribe("Light", NoOwner, [&](bool, const Value& value) {
+    if (value.Get<int>() > 5) model->Set("Light", 5);
+  });
+  int shown = 0;
+  model->Subscribe("Light", NoOwner, [&](bool, const Value& value) { shown = value.Get<int>(); });
+  model->Set("Light", 9);
+  EXPECT_EQ(model->Get<int>("Light"), 5);
+  EXPECT_EQ(shown, 5);
+}
+
 // A view of any kind that keeps what it did.
 template <class V>
 Ref<V> Make(Ref<SceneObject>& content) {

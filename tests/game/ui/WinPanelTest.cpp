@@ -66,6 +66,9 @@ TEST(WinPanel, AClaimIsPaidOnceForItsVideo) {
     EXPECT_EQ(Owned("Coin"), coins + 50);
     EXPECT_TRUE(WinPanelController::IsRewardClaimed(5));
     EXPECT_TRUE(panel->View()->NextButtonGroup->object->IsActive());
+    Engine::Run(2.8f);
+    LookAt("coins-fly");
+    EXPECT_GT(Find("CoinFlight")->ChildCount(), 0);
   });
 }
 
@@ -114,6 +117,25 @@ TEST(WinPanel, ANewLevelBringsOneToken) {
     UIManager::Instance()->SetHeadGuiState(HeadGuiState::GamePlay, false);
     Win(3);
     EXPECT_EQ(tokens(), 1);
+  });
+}
+
+TEST(RewardAnimation, StaysThreeSecondsFromItsLastStart) {
+  Play([] {
+    auto celebrate = [] { return UIManager::Instance()->SetGuiState(GuiState::RewardAnimation); };
+    auto screen = celebrate();
+    Engine::Run(1);
+    EXPECT_EQ(celebrate(), screen);
+    Engine::Run(2.5f);
+    EXPECT_TRUE(screen);
+    Engine::Run(0.7f);
+    EXPECT_TRUE(screen.WasDestroyed());
+    // Closed by others, it closes nothing that came after it.
+    celebrate();
+    UIManager::Instance()->SetGuiState(GuiState::None);
+    auto hint = UIManager::Instance()->SetGuiState(GuiState::Hint);
+    Engine::Run(4);
+    EXPECT_TRUE(UIManager::Instance()->IsOnTop(hint));
   });
 }
 

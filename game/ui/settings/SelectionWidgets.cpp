@@ -1,0 +1,102 @@
+#include "game/ui/settings/SelectionWidgets.hpp"
+
+#include "game/foundation/Logger.hpp"
+
+namespace Core::UI {
+
+FIELDS(ToggleController, background, foreground, toggleButton, toggleText, isChecked)
+FIELDS(ToggleControllerWithAdaptiveText, activeTextColor, passiveTextColor, activeTextFontSize, passiveTextFontSize)
+FIELDS(MultipleChoiceSelectionController, toggles, allowMultipleSelection)
+FIELDS(ThreePointPageIndexerController, points, activeColor, passiveColor, activeIndex, _maxIndexCount)
+FIELDS(VerticalContentFitter, subContents)
+
+// Toggles.
+
+void ToggleController::OnCreated() {
+  SetChecked(isChecked);
+  toggleButton->click.Add(this, [this] {
+    SetChecked(!isChecked);
+    OnButtonClick.Raise(this, isChecked);
+  });
+}
+void ToggleController::SetChecked(bool on) {
+  isChecked = on;
+  foreground->object->SetActive(on);
+}
+
+void ToggleControllerWithAdaptiveText::SetChecked(bool on) {
+  ToggleController::SetChecked(on);
+  toggleText->color = on ? activeTextColor : passiveTextColor;
+  if (auto text = toggleText.As<RichText>()) text->fontSize = on ? activeTextFontSize : passiveTextFontSize;
+}
+
+void MultipleChoiceSelectionController::OnCreated() {
+  for (auto& toggle : toggles) toggle->OnButtonClick.Add(this, &MultipleChoiceSelectionController::OnToggled);
+  int first = ActiveSelectionIfSingleChoice();
+  if (!allowMultipleSelection && first >= 0) UncheckAllBut(toggles[first]);
+}
+void MultipleChoiceSelectionController::OnToggled(Ref<ToggleController> toggle, bool isChecked) {
+  if (!allowMultipleSelection && isChecked) UncheckAllBut(toggle);
+  OnSelectionChanged.Raise(ActiveIndexList());
+}
+void MultipleChoiceSelectionController::UncheckAllBut(Ref<ToggleController> kept) {
+  for (auto& toggle : toggles)
+    if (toggle != kept && toggle->IsChecked()) toggle->SetChecked(false);
+}
+
+List<bool> MultipleChoiceSelectionController::ActiveIndexList() const {
+  List<bool> result;
+  for (auto& toggle : toggles) result.push_back(toggle->IsChecked());
+  return result;
+}
+std::string MultipleChoiceSelectionController::ActiveSelection() const {
+  std::string result;
+  for (auto& toggle : toggles)
+    if (toggle->IsChecked()) result += (result.empty() ? "" : ",") + toggle->Text();
+  return result;
+}
+int MultipleChoiceSelectionController::ActiveSelectionIfSingleChoice() const {
+  for (int i = 0; i < toggles.Count(); ++i)
+    if (toggles[i]->IsChecked()) return i;
+  return -1;
+}
+
+// Dots.
+
+void ThreePointPageIndexerController::SetActiveIndex(int index) {
+  if (index < 0 || index >= _maxIndexCount)
+    return PellucorGames::Jorbitt::LogOf(*this).WarnFormat("Index is out of range: {0}", index);
+  activeIndex = index;
+  Paint(_maxIndexCount);
+}
+void ThreePointPageIndexerController::SetMaxIndexCount(int count) {
+  while (points.Count() < count) points.push_back(Copy(points[0]->object, points[0]->object->Parent())->Get<Image>());
+  _maxIndexCount = std::max(_maxIndexCount, count);
+  for (int i = 0; i < points.Count(); ++i) points[i]->object->SetActive(i < count);
+  Paint(points.Count());
+}
+void ThreePointPageIndexerController::Paint(int count) {
+  for (int i = 0; i < std::min(count, points.Count()); ++i)
+    points[i]->color = i == activeIndex ? activeColor : passiveColor;
+}
+
+// The stack.
+
+void VerticalContentFitter::PlaceSubContents() {
+  float sum = 0;
+  for (auto& part : subContents) {
+    if (!part->IsActive()) continue;
+    if (auto text = part->Get<TextGraphic>()) part->SetHeight(text->PreferredHeight());
+    sum += part->Size().y;
+  }
+  object->SetHeight(sum);
+  object->SetLocalPosition({0, -sum / 2, 0});
+  float top = sum / 2;
+  for (auto& part : subContents) {
+    if (!part->IsActive()) continue;
+    part->SetLocalPosition({0, top - part->Size().y / 2, 0});
+    top -= part->Size().y;
+  }
+}
+
+}  // namespace Core::UI
