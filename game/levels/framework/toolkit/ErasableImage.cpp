@@ -28,6 +28,7 @@ class ErasableImage : public Component, public PointerTarget {
     image = object->Get<Image>();
     auto source = image->sprite;
     texture = New<Texture>(source->texture->Width(), source->texture->Height());
+    source->texture->Finish();
     texture->pixels = source->texture->pixels;
     isCleared.assign(texture->pixels.size(), false);
     image->sprite = Sprite::Create(texture, source->area, {0.5f, 0.5f});
