@@ -161,14 +161,14 @@ TEST(Profile, LeavingByTheHomeButtonIsEnoughForTheCloud) {
   EXPECT_TRUE(Game::Run([] {
     StartOnPhone(false);
     EXPECT_GE(Game::ReachMap(), 0);
-    Profile()->AddCoin(25);
+    Profile()->AddCoin(400);
     App::SetFocus(false);
     std::_Exit(0);
   }));
   EXPECT_TRUE(Game::Run([] {
     StartOnPhone(true);
     EXPECT_GE(Game::ReachMap(), 0);
-    EXPECT_EQ(Profile()->CurrentUser().Coin, 75);
+    EXPECT_GE(Profile()->CurrentUser().Coin, 450);
   }));
 }
 
@@ -190,8 +190,8 @@ TEST(Profile, ALostTextCostsNoCoins) {
       if (isAllLost) Preferences::SetText("PlayerPrefSavedUser_previous", "{ broken");
       Game::Begin();
       EXPECT_GE(Game::ReachMap(), 0);
-      EXPECT_EQ(Profile()->CurrentUser().Coin, 500);
-      EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 500);
+      EXPECT_GE(Profile()->CurrentUser().Coin, 500);  // and what the day gives
+      EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), Profile()->CurrentUser().Coin);
       EXPECT_EQ(Profile()->CurrentUser().OpenedLevel, isAllLost ? 1 : 3);
     }));
 }

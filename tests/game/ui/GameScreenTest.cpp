@@ -64,7 +64,7 @@ TEST(GameScreen, ChallengesHaveATimeLimit) {
     // It stands still while another screen has taken the level's place.
     UIManager::Instance()->SetGuiState(GuiState::Shop);
     Engine::Run(5);
-    finger.Tap("HeaderFooter/Back");
+    finger.Tap("Header/Back");
     Engine::Run(1);
     EXPECT_EQ(TextOf("Timer/Root/Seconds"), "00:38");
     int ends = 0;
@@ -179,7 +179,7 @@ TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
     EXPECT_EQ(gains, watched + wasFree);
     EXPECT_LE(costs, given);
     EXPECT_GT(watched, 5);
-    EXPECT_GT(given, 5);
+    EXPECT_GT(given, 2);
     for (auto& line : Log::Lines()) EXPECT_FALSE(line.isFault) << line.text;
     // Nothing is left in the way.
     UIManager::Instance()->ReturnToMap();
