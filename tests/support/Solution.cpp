@@ -87,7 +87,8 @@ struct Player {
       auto now = MiddleOf(thrown), way = now - before;
       before = now;
       float crossing = way.y > 0 ? now.x + way.x * (place.y - now.y) / way.y : place.x;
-      float side = crossing > static_cast<float>(Screen::width) / 2 ? -1.0f : 1.0f, aim = crossing + side * Room * scale;
+      float side = crossing > static_cast<float>(Screen::width) / 2 ? -1.0f : 1.0f,
+            aim = crossing + side * Room * scale;
       if (now.y < place.y) place.x += Clamp(aim - place.x, -25 * scale, 25 * scale);
       finger.MoveTo(place, 0);
     }
