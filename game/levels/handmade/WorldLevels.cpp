@@ -188,8 +188,6 @@ class Level182GameController : public ThreeDimWorldControllerBase {
   void OnCreated() override {
     ViewportLimits = {10, 10};
     Target->OnFinalized.Add(this, &Level182GameController::End);
-    for (auto& drag : object->GetAllDown<Drag>(WithInactive))
-      homes.push_back({drag->object, drag->object->LocalPosition()});
   }
   // This level stays for the whole run, and begins anew each time.
   void OnEnabled() override {
@@ -204,16 +202,13 @@ class Level182GameController : public ThreeDimWorldControllerBase {
     OnFailureDelegate.Raise(1);
     LaterScaled(this, ResetTime, [this] { Reset(); });
   }
-  // Left where they were, the ramps would lead the next drops into the cup as well.
   void Reset() {
-    for (auto& [ramp, place] : homes) ramp->SetLocalPosition(place);
     FillAgain(fillAreas);
     Target->Reset();
   }
 
   List<Ref<LiquidFiller>> fillAreas;  // water, then poison
   Ref<Level182TargetController> Target;
-  List<std::pair<Ref<SceneObject>, Vector3>> homes;
   bool hasBegun = false;
   Refill refill;
 
