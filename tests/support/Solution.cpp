@@ -105,7 +105,9 @@ struct Player {
     EXPECT_EQ(std::exchange(hasFailed, false), state == "failed");
     // In the game a sign tells of the failure first.
     constexpr float TimeOfSign = 2.5f;
-    if (state == "failed" && playground) Engine::Run(TimeOfSign);
+    if (state != "failed" || !playground) return;
+    Engine::Run(TimeOfSign);
+    hasFailed = false;
   }
 
   std::string level;
