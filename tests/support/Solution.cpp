@@ -82,8 +82,10 @@ struct Player {
     constexpr float Room = 330;
     float scale = Canvas::Of(Find(name))->ScaleFactor();
     auto place = MiddleOf(name), before = MiddleOf(thrown);
+    constexpr int Patience = 300;
+    for (int frame = 0; frame < Patience && MiddleOf(thrown) == before; ++frame) Engine::Step();
     finger.Press(place);
-    for (int frame = 0; frame < seconds * 60; ++frame) {
+    for (int frame = 0; frame < seconds * 60 && !isSolved; ++frame) {
       auto now = MiddleOf(thrown), way = now - before;
       before = now;
       float crossing = way.y > 0 ? now.x + way.x * (place.y - now.y) / way.y : place.x;
