@@ -4,6 +4,7 @@
 #include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
 #include "game/ads/core/AdsManager.hpp"
+#include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
@@ -63,7 +64,7 @@ void NightmareLevelCellManager::OnCreated() {
     _questions.Add({});
     _questions.back().SetQuestion(questionStepSize * _nightmareLevelIndex + i + 1);
   }
-  OnSecondChanceGranted.Add(this, &NightmareLevelCellManager::OnSecondChance);
+  Core::UI::BonusSecondChanceController::OnSecondChanceGranted.Add(this, &NightmareLevelCellManager::OnSecondChance);
   GameScreenController::OnCustomSkip.Add(this, &NightmareLevelCellManager::OnSkip);
 }
 
