@@ -58,7 +58,7 @@ class BonusMainController : public ViewController<BonusMainView> {
     view->MakeRows(chapters.Count());
     for (int i = 0; i < chapters.Count(); ++i) {
       auto category = chapters[i].category;
-      bool isEnabled = IsEnabled(category);
+      bool isEnabled = Configs::SpecialChapterConfig::IsEnabled(category);
       view->ChapterEntrances[i]->Initialize({category, -1}, specLevelEntryHelper.EntryVersion(),
                                             chapters[i].partIndexInMainCategory, isEnabled,
                                             startLevels.Get(category, 0), chapterEntryFee);
@@ -71,11 +71,6 @@ class BonusMainController : public ViewController<BonusMainView> {
     if (isPromoted) log.InfoFormat("Focusing on promoted category {0}", EnumName(promoted));
     else log.InfoFormat("Focusing on default category {0}", EnumName(newest));
     view->FocusOnChapter(isPromoted ? promoted : newest, isPromoted && LevelManager::IsChapterPromotedFirstTime);
-  }
-
-  static bool IsEnabled(BonusCategory category) {
-    return Configs::SpecialChapterConfig::HasLevels(category) &&
-           (category != BonusCategory::Emoji || RemoteConfigManager::LevelConfig()->emojiLevelsEnabled);
   }
 
   void OnClickExit() {

@@ -1,5 +1,6 @@
 #include "game/features/chapters/BonusSecondChanceController.hpp"
 
+#include "engine/data/Format.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -13,7 +14,7 @@ namespace Core::UI {
 FIELDS(BonusSecondChanceView, claimButton, noThanksButton, NoThanksView)
 FIELDS(ChapterOfferController)
 FIELDS(BonusSecondChanceController)
-FIELDS(BonusFetchProgressController)
+FIELDS(BonusFetchProgressController, progressText)
 
 using Managers::AdsManager;
 using Managers::AudioManager;
@@ -106,6 +107,7 @@ FIELDS(ChallengeSecondChanceController)
 void BonusFetchProgressController::Initialize(BonusCategory category, int levelNo) {
   AudioManager::Instance()->Vibrate(PellucorGames::VibratorModule::UIVibrationType::Soft);
   bonusCategory = category, bonusLevelNo = levelNo;
+  progressText->SetText(std::to_string(levelNo));
   HideExitForAWhile();
 }
 

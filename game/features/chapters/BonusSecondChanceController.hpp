@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/startup/Vocabulary.hpp"
 #include "game/ui/framework/Controller.hpp"
@@ -79,6 +80,7 @@ class BonusFetchProgressController : public ChapterOfferController {
 
   BonusCategory bonusCategory = BonusCategory::None;
   int bonusLevelNo = 1;
+  Ref<TextGraphic> progressText;
 
   COMPONENT(BonusFetchProgressController, ChapterOfferController)
 };

@@ -17,7 +17,7 @@ using Managers::LocalizationManager;
 
 namespace {
 
-constexpr float RevealAfter = 0.5f, RevealSeconds = 0.2f, PanelDelay = 1;
+constexpr float RevealAfter = 0.5f, RevealSeconds = 0.2f, PanelDelay = 1, QuestionMargin = 58;
 constexpr Color White{1, 1, 1, 1}, Red{1, 0, 0, 1}, Green{0, 1, 0, 1};
 
 }  // namespace
@@ -56,6 +56,12 @@ class SpecialLevelView : public EmptyView {
   List<Ref<AnswerButtonController>> Answers;
   Event<> OnCorrectChoice, OnWrongChoice;
 
+  void FillUpTheRect() {
+    object->anchorMin = {0, 0}, object->anchorMax = {1, 1};
+    object->SetLowerOffset({}), object->SetUpperOffset({});
+    QuestionText->object->SetWidth(ContentRoot->Size().x - QuestionMargin);
+  }
+
  protected:
   void AddHandlers() override {
     for (auto& answer : Answers)
@@ -75,6 +81,8 @@ FIELDS(SpecialLevelView, QuestionText, Answers)
 // A question with several answers, of which one is right. Its texts have the number of the level in their keys.
 class SpecialLevelController : public ViewController<SpecialLevelView>, public ILevelInfo {
  public:
+  BonusCategory Category = BonusCategory::Movie;
+
   HintType LevelHintType() const override { return _hintType; }
   void SetLevelHintType(HintType type) override { _hintType = type; }
 
@@ -98,6 +106,7 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
     view->OnCorrectChoice.Add(this, [] { LevelManager::Success(PanelDelay); });
     view->OnWrongChoice.Add(this, [] { LevelManager::Failure(PanelDelay); });
   }
+  void OnStarted() override { view->FillUpTheRect(); }
   void OnEnabled() override {
     LocalizationManager::OnLanguageChange.Add(this, [this] { OnLanguageChange(); });
     OnLanguageChange();
@@ -115,7 +124,6 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
   }
 
   std::string questionKeyPrefix, question;
-  BonusCategory Category = BonusCategory::Movie;
 
  private:
   bool HasOwnQuestion() const {
@@ -167,9 +175,14 @@ FIELDS(SpecialLevelWithFormattedQuestionController, genericQuestionKey)
 // A picture that changes from one level of a chapter to the next.
 class SpecialLevelGenericImageController : public Component {
  public:
+  void OnValidate() override {
+    if (auto level = object->Get<SpecialLevelController>()) category = level->Category;
+  }
   void OnCreated() override {
+    auto catalogue = LevelManager::SpecialChapterConfig();
+    if (!catalogue) return;  // the level is shown alone
     auto& place = currentIndexList[category];
-    levelImage->sprite = LevelManager::SpecialChapterConfig()->GetGenericLevelSprite(category, place, place);
+    levelImage->sprite = catalogue->GetGenericLevelSprite(category, place, place);
   }
 
  private:

@@ -88,8 +88,9 @@ List<BonusCategory> SpecialChapterConfig::AllBonusCategories() {
   return categories;
 }
 
-bool SpecialChapterConfig::HasLevels(BonusCategory category) {
-  return !Assets::Find("Levels/" + RemoteConfigManager::GetBonusQuestionId(category, 1), {".json"}).empty();
+bool SpecialChapterConfig::IsEnabled(BonusCategory category) {
+  return (category != BonusCategory::Emoji || RemoteConfigManager::LevelConfig()->emojiLevelsEnabled) &&
+         !Assets::Find("Levels/" + RemoteConfigManager::GetBonusQuestionId(category, 1), {".json"}).empty();
 }
 
 const SpecialChapterConfig::Levels& SpecialChapterConfig::StartLevels() {
