@@ -198,6 +198,10 @@ class BonusNightmareIntroController : public BonusIntroController {
     else ActivateDefaultIntro();
     AnalyticsManager::OnFeatureDisplay(FeatureType::NightmareIntro, {{"dim_from", Variant()}});
   }
+  void OnDestroyed() override {
+    Assets::Release(sample);
+    BonusIntroController::OnDestroyed();
+  }
 
  protected:
   void OnClickApprove() override {
@@ -220,16 +224,17 @@ class BonusNightmareIntroController : public BonusIntroController {
     LevelManager::LoadLevelOutsideGameFlowAsync(
         _questionName, _gameSampleRoot, [self = Ref<BonusNightmareIntroController>(this)](Ref<SceneObject> level) {
           if (self) self->OnLevelLoaded(level);
-          else if (level && !Assets::Release(level)) Destroy(level);
+          else Assets::Release(level);  // too late: the popup has gone
         });
   }
   void OnLevelLoaded(Ref<SceneObject> levelInstance) {
-    if (levelInstance) return levelInstance->SetActive(true);
+    sample = levelInstance;
+    if (sample) return sample->SetActive(true);
     LogOf(*this).Error(_questionName + " could not be loaded, returning back to old intro.");
     ActivateDefaultIntro();
   }
 
-  Ref<SceneObject> _gameSampleRoot, _defaultIntroRoot;
+  Ref<SceneObject> _gameSampleRoot, _defaultIntroRoot, sample;
   std::string _questionName = "170";
 
   COMPONENT(BonusNightmareIntroController, BonusIntroController)

@@ -33,6 +33,7 @@ void ChapterEntranceController::OnCreated() {
 void ChapterEntranceController::Initialize(const BonusChapter& chapter, BonusEntryType entryType, int categoryPartIndex,
                                            bool isEnabled, int chapterStartLevel, int chapterEntryFee) {
   object->SetActive(isEnabled);
+  object->name = chapter.Chapter;
   category = chapter.Category(), categoryPart = categoryPartIndex, startLevel = chapterStartLevel;
   auto catalogue = LevelManager::SpecialChapterConfig();
   Configs::SpecialChapterConfig::TryGetTitleTexts(category, titleLocalizationKey, titleLocalizationFallback);

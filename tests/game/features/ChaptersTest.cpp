@@ -1,52 +1,244 @@
 #include "engine/data/Format.hpp"
+#include "engine/text/Text.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
+#include "game/features/chapters/RazovuJourneyIntroController.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
 using namespace Core::UI;
+using namespace LevelGame;
 using Managers::LevelManager;
+using Managers::LocalizationManager;
 using Managers::ProfileManager;
 using Managers::RemoteConfigManager;
 
 namespace {
 
-struct Chapters : ScreenTest {};
+bool IsShown(const std::string& text) {
+  auto texts = FindAll<TextGraphic>();
+  return std::any_of(texts.begin(), texts.end(), [&](auto& shown) { return shown->text == text; });
+}
+void TapText(const std::string& text) {
+  for (auto& shown : FindAll<TextGraphic>())
+    if (shown->text == text) return finger.TapAt(shown->object->WorldPosition());
+  ADD_FAILURE() << "nowhere stands \"" << text << "\"";
+}
 
-TEST_F(Chapters, Look) {
-  for (int level : {1, 500}) {
-    ProfileManager::Instance()->Set("OpenedLevel", level);
-    for (auto family : {BonusMainCategory::Default, BonusMainCategory::Nightmare, BonusMainCategory::Challenge}) {
-      ui()->SetSpecialLevelsMain(family);
-      Engine::Run(0.5f);
-      LookAt(Format("hub-{0}-{1}", EnumName(family), level));
-      ui()->ReturnToMap();
-      Engine::Run(0.3f);
+// The whole game, of a player who has come far and stands on the map.
+void OnMap(std::function<void()> play) {
+  EXPECT_TRUE(Game::Run([play] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    ProfileManager::Instance()->Set("OpenedLevel", 100);
+    for (int i = 0; i < 3; ++i) {
+      Engine::Run(1.5f);
+      if (UIManager::CurrentState() != GuiState::None) UIManager::Instance()->ReturnToMap();
     }
-  }
-  for (auto name : {"Movie", "NMWalls", "NMFire"}) {
-    LevelManager::SetPromotedChapter(name);
-    BonusCategory category;
-    ParseEnum(name, category);
+    play();
+  }));
+}
+
+// From the home screen.
+void Enter(const char* button, const std::string& chapter) {
+  finger.Tap(button);
+  Await([] { return IsOpen(GuiState::SpecialLevelMain); });
+  Engine::Run(1);
+  auto play = chapter + "/Card/Ways/EnterButton";
+  auto middle = MiddleOf("List");
+  auto distance = [&] { return middle.y - MiddleOf(play).y; };
+  for (int i = 0; i < 40 && std::abs(distance()) > middle.y / 3; ++i)
+    finger.DragTo(middle, middle + Vector2{0, Clamp(distance(), -middle.y / 2, middle.y / 2)}, 0.3f), Engine::Run(0.3f);
+  LookAt("hub-" + chapter);
+  finger.Tap(play);
+}
+
+std::string Answer(int number) {
+  return LocalizationManager::Get(Format("Question{0}P{1}", LevelManager::CurrentQuestionId, number), "");
+}
+// Whatever comes between two levels is over.
+void AwaitQuiz(int levelNo) {
+  AwaitLevel(levelNo);
+  Await([] { return IsOpen(GuiState::None); });
+  Engine::Run(0.5f);
+}
+
+TEST(ChapterPlay, ATaleIsFailedSavedLeftAndEnded) {
+  OnMap([] {
+    Enter("Tabs/SpecialTab", "Movie");
+    AwaitQuiz(1);
+    LookAt("quiz");
+    TapText(Answer(2));
+    Await([] { return IsOpen(GuiState::SpecialLevelSecondChance); });
+    Engine::Run(1);
+    Touch::Back();
+    Engine::Run(1);
+    EXPECT_TRUE(IsOpen(GuiState::SpecialLevelSecondChance)) << "there is no way out yet";
+    Engine::Run(2.5f);
+    LookAt("second-chance");
+    finger.Tap("WatchButton");
+    Watch(true);
+    Await([] { return IsOpen(GuiState::None); });
+    EXPECT_TRUE(Game::IsInLevel());
+    Engine::Run(1);
+    LookAt("going-on");
+    for (int level = 1; level <= 4; ++level) AwaitQuiz(level), TapText(Answer(1));
+    AwaitQuiz(5);
+    TapText(Answer(3));
+    Await([] { return IsOpen(GuiState::SpecialLevelSecondChance); });
+    Engine::Run(4);
+    finger.Tap("NoThanks/Root/NoThanks");
+    Await(Game::IsOnMap);
+  });
+  OnMap([] {
+    Enter("Tabs/SpecialTab", "Movie");
+    Await([] { return IsOpen(GuiState::SpecialLevelFetchProgress); });
+    Engine::Run(4);
+    LookAt("fetch-progress");
+    finger.Tap("WatchButton");
+    Watch(true);
+    for (int level = 5; level <= 10; ++level) AwaitQuiz(level), TapText(Answer(1));
+    Await([] { return IsOpen(GuiState::SpecialLevelSuccess); });
+    Engine::Run(1);
+    LookAt("chapter-complete");
+    finger.Tap("ContinueButton");
+    Await(Game::IsOnMap);
+    finger.Tap("Tabs/SpecialTab");
+    Engine::Run(1.5f);
+    EXPECT_TRUE(IsShown("10/10"));
+  });
+}
+
+// Answers the nightmare's question, whose right answer may stand on either side.
+void AnswerNightmare(bool isRight) {
+  auto level = UIManager::Instance()->GameScreen()->LevelRoot()->GetDown<BaseCellManager>();
+  TapText(LocalizationManager::Get(Format(isRight ? "Answer1NM{0}" : "Answer2NM{0}", level->stepSize + 1), ""));
+  Engine::Run(3);
+}
+
+TEST(ChapterPlay, ANightmareGoesOnAfterAVideo) {
+  OnMap([] {
+    Enter("MainScreen/Nightmare", "NMWalls");
+    AwaitQuiz(1);
+    AnswerNightmare(true), AnswerNightmare(false), AnswerNightmare(false);
+    Await([] { return IsOpen(GuiState::SpecialLevelSecondChance); });
+    Engine::Run(1);
+    finger.Tap("WatchButton");
+    Watch(true);
+    AwaitQuiz(1);
+    LookAt("nightmare");
+    for (int i = 0; i < 8; ++i) AnswerNightmare(true);
+    Await([] { return IsOpen(GuiState::SpecialLevelSuccess); });
+    Engine::Run(1);
+    finger.Tap("ContinueButton");
+    Await(Game::IsOnMap);
+    EXPECT_EQ(ProfileManager::Instance()->GetBonusProgress("NMWalls"), 1);
+  });
+}
+
+struct Chapters : ScreenTest {
+  void Introduce(BonusCategory category) {
+    LevelManager::SetPromotedChapter(EnumName(category));
     ui()->SetSpecialLevelsIntro(category);
     Engine::Run(1);
-    LookAt(Format("intro-{0}", name));
-    Touch::Back();
-    Engine::Run(0.5f);
-    EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
   }
-  for (auto state : {GuiState::SpecialLevelSecondChance, GuiState::ChallengeSecondChance, GuiState::SpecialLevelFetchProgress, GuiState::SpecialLevelSuccess}) {
-    LevelManager::CurrentBonusCategory = BonusCategory::Movie;
-    ui()->SetGuiState(state);
-    Engine::Run(4);
-    LookAt(EnumName(state));
-    ui()->ReturnToMap();
-    Engine::Run(0.5f);
+  int Coins() { return ProfileManager::Instance()->Get<int>("Coin"); }
+  void OwnCoins(int coins) {
+    ProfileManager::Instance()->TryConsumeCoin(Coins());
+    if (coins > 0) ProfileManager::Instance()->AddCoin(coins);
   }
+};
+
+// Each way into the hub's first chapter, by what the remote values and the player have.
+TEST_F(Chapters, AreEnteredFreelyForAVideoOrForCoins) {
+  RemoteConfigManager::LevelConfig()->specLevelEntrance = 1;
+  ProfileManager::Instance()->Set("OpenedLevel", 10);
+  OwnCoins(99);
+  auto openHub = [&] { ui()->SetSpecialLevelsMain(BonusMainCategory::Default), Engine::Run(0.5f); };
+  openHub();
+  LookAt("hub-for-coins");
+  finger.Tap("Movie/Card/ForCoins/CoinButton");
+  EXPECT_TRUE(IsShown(LocalizationManager::Get("NotEnoughCoinSpecialLevel", "")));
+  EXPECT_EQ(Coins(), 99);
+  Engine::Run(4);
+  OwnCoins(250);
+  auto place = MiddleOf("Movie/Card/ForCoins/CoinButton");
+  finger.TapAt(place), finger.TapAt(place);
+  EXPECT_EQ(Coins(), 150) << "paid once";
+  EXPECT_TRUE(Game::IsInLevel());
+  LevelManager::IsGamePlayActive = false;
+  ui()->ReturnToMap();
+  openHub();
+  EXPECT_FALSE(IsInSight("Movie/Card/ForCoins")) << "whoever has paid comes and goes";
+  EXPECT_TRUE(IsInSight("Movie/Card/Ways/EnterButton"));
+  // One level short of its start the next one is locked.
+  ProfileManager::Instance()->Set("OpenedLevel", 19);
+  ui()->ReturnToMap(), openHub();
+  EXPECT_TRUE(IsInSight("Logo/Card/Ways/LockInfo"));
+  ProfileManager::Instance()->Set("OpenedLevel", 20);
+  ui()->ReturnToMap(), openHub();
+  EXPECT_TRUE(IsInSight("Logo/Card/ForCoins"));
+}
+
+TEST_F(Chapters, AnIntroChargesWhatItShows) {
+  RemoteConfigManager::LevelConfig()->specLevelEntrance = 1;
+  RemoteConfigManager::AdmostConfig()->specLevelEntryCost = 0;
+  OwnCoins(250);
+  Introduce(BonusCategory::Movie);
+  LookAt("intro-for-coins");
+  EXPECT_EQ(Find("CoinButton/Fee")->Get<TextGraphic>()->text, "100");
+  auto place = MiddleOf("CoinButton");
+  finger.TapAt(place), finger.TapAt(place);
+  EXPECT_EQ(Coins(), 150);
+  EXPECT_TRUE(Game::IsInLevel());
+  EXPECT_TRUE(LevelManager::IsBonusCategoryUnlockedWithRwOrPay(BonusCategory::Movie));
+}
+
+// It can be played, but wins and loses nothing.
+TEST_F(Chapters, TheSampleOfANightmareCountsNothing) {
+  Introduce(BonusCategory::NMWalls);
+  int progress = LevelManager::LevelProgressionIndex(), reports = 0;
+  LevelManager::OnLevelFailStart.Add(NoOwner, [&] { ++reports; });
+  LevelManager::OnLevelSuccessStart.Add(NoOwner, [&](bool) { ++reports; });
+  auto level = Find("SampleRoot")->GetDown<BaseCellManager>();
+  ASSERT_TRUE(level);
+  LookAt("nightmare-intro");
+  for (int i = 0; i < 10; ++i) level->NextStep();
+  level->Failure();
+  Engine::Run(3);
+  EXPECT_EQ(reports, 0);
+  EXPECT_EQ(LevelManager::LevelProgressionIndex(), progress);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::SpecialLevelIntro);
+  Touch::Back();
+  Engine::Run(0.5f);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  // It comes when nobody waits any more.
+  LevelManager::SetPromotedChapter("NMRope");
+  ui()->SetSpecialLevelsIntro(BonusCategory::NMRope);
+  ui()->ReturnToMap();
+  Engine::Run(1);
+  EXPECT_TRUE(HomeIsFree());
+}
+
+TEST_F(Chapters, AJourneyBeginsWithItsEpisode) {
+  auto card = ui()->SetGuiState(GuiState::RazovuJourney).As<RazovuJourneyIntroController>();
+  card->Initialize(7, "505", 5);
+  Engine::Run(0.4f);
+  EXPECT_EQ(card->View()->IntroText->color.a, 0);
+  Engine::Run(0.7f);
+  EXPECT_EQ(card->View()->IntroText->color.a, 1);
+  LookAt("journey");
+  EXPECT_TRUE(IsShown("WEMBO'S JOURNEY\nEPISODE 5"));
+  Touch::Back();
+  EXPECT_EQ(LevelManager::CurrentLevelNo, 7);
+  EXPECT_TRUE(Game::IsInLevel());
 }
 
 }  // namespace
