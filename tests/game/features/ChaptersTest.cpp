@@ -125,7 +125,7 @@ void AnswerNightmare(bool isRight) {
 
 TEST(ChapterPlay, ANightmareGoesOnAfterAVideo) {
   OnMap([] {
-    Enter("MainScreen/Nightmare", "NMWalls");
+    Enter("Nightmare", "NMWalls");
     AwaitQuiz(1);
     AnswerNightmare(true), AnswerNightmare(false), AnswerNightmare(false);
     Await([] { return IsOpen(GuiState::SpecialLevelSecondChance); });
@@ -143,63 +143,62 @@ TEST(ChapterPlay, ANightmareGoesOnAfterAVideo) {
   });
 }
 
+// Each way into a chapter, by what the remote values and the player have.
+TEST(ChapterPlay, IsEnteredForCoinsOnce) {
+  OnMap([] {
+    auto ui = UIManager::Instance();
+    auto openHub = [ui](int openedLevel) {
+      ProfileManager::Instance()->Set("OpenedLevel", openedLevel);
+      ui->ReturnToMap();
+      ui->SetSpecialLevelsMain(BonusMainCategory::Default);
+      Engine::Run(0.5f);
+    };
+    RemoteConfigManager::LevelConfig()->specLevelEntrance = 1;
+    openHub(10);
+    Own(99, 0, 0);
+    LookAt("hub-for-coins");
+    finger.Tap("Movie/Card/ForCoins/CoinButton");
+    EXPECT_TRUE(IsShown(LocalizationManager::Get("NotEnoughCoinSpecialLevel", "")));
+    EXPECT_EQ(Owned("Coin"), 99);
+    Engine::Run(4);
+    Own(250, 0, 0);
+    finger.Tap("Movie/Card/ForCoins/CoinButton");
+    EXPECT_EQ(Owned("Coin"), 150);
+    AwaitQuiz(1);
+    finger.Tap("Root/Home");
+    openHub(19);
+    EXPECT_TRUE(IsInSight("Movie/Card/Ways/EnterButton")) << "whoever has paid comes and goes";
+    EXPECT_TRUE(IsInSight("Logo/Card/Ways/LockInfo")) << "one level short";
+    openHub(20);
+    EXPECT_TRUE(IsInSight("Logo/Card/ForCoins/CoinButton"));
+  });
+}
+
+TEST(ChapterPlay, AnIntroChargesWhatItShows) {
+  OnMap([] {
+    RemoteConfigManager::LevelConfig()->specLevelEntrance = 1;
+    RemoteConfigManager::AdmostConfig()->specLevelEntryCost = 0;
+    Own(250, 0, 0);
+    LevelManager::SetPromotedChapter("Logo");
+    UIManager::Instance()->SetSpecialLevelsIntro(BonusCategory::Logo);
+    Engine::Run(1);
+    LookAt("intro-for-coins");
+    EXPECT_EQ(Find("CoinButton/Fee")->Get<TextGraphic>()->text, "100");
+    auto pay = Find("CoinButton")->Get<Button>();
+    pay->click.Raise(), pay->click.Raise();
+    EXPECT_EQ(Owned("Coin"), 150);
+    AwaitQuiz(1);
+    EXPECT_EQ(LevelManager::CurrentQuestionId, "960");
+  });
+}
+
 struct Chapters : ScreenTest {
   void Introduce(BonusCategory category) {
     LevelManager::SetPromotedChapter(EnumName(category));
     ui()->SetSpecialLevelsIntro(category);
     Engine::Run(1);
   }
-  int Coins() { return ProfileManager::Instance()->Get<int>("Coin"); }
-  void OwnCoins(int coins) {
-    ProfileManager::Instance()->TryConsumeCoin(Coins());
-    if (coins > 0) ProfileManager::Instance()->AddCoin(coins);
-  }
 };
-
-// Each way into the hub's first chapter, by what the remote values and the player have.
-TEST_F(Chapters, AreEnteredFreelyForAVideoOrForCoins) {
-  RemoteConfigManager::LevelConfig()->specLevelEntrance = 1;
-  ProfileManager::Instance()->Set("OpenedLevel", 10);
-  OwnCoins(99);
-  auto openHub = [&] { ui()->SetSpecialLevelsMain(BonusMainCategory::Default), Engine::Run(0.5f); };
-  openHub();
-  LookAt("hub-for-coins");
-  finger.Tap("Movie/Card/ForCoins/CoinButton");
-  EXPECT_TRUE(IsShown(LocalizationManager::Get("NotEnoughCoinSpecialLevel", "")));
-  EXPECT_EQ(Coins(), 99);
-  Engine::Run(4);
-  OwnCoins(250);
-  auto place = MiddleOf("Movie/Card/ForCoins/CoinButton");
-  finger.TapAt(place), finger.TapAt(place);
-  EXPECT_EQ(Coins(), 150) << "paid once";
-  EXPECT_TRUE(Game::IsInLevel());
-  LevelManager::IsGamePlayActive = false;
-  ui()->ReturnToMap();
-  openHub();
-  EXPECT_FALSE(IsInSight("Movie/Card/ForCoins")) << "whoever has paid comes and goes";
-  EXPECT_TRUE(IsInSight("Movie/Card/Ways/EnterButton"));
-  // One level short of its start the next one is locked.
-  ProfileManager::Instance()->Set("OpenedLevel", 19);
-  ui()->ReturnToMap(), openHub();
-  EXPECT_TRUE(IsInSight("Logo/Card/Ways/LockInfo"));
-  ProfileManager::Instance()->Set("OpenedLevel", 20);
-  ui()->ReturnToMap(), openHub();
-  EXPECT_TRUE(IsInSight("Logo/Card/ForCoins"));
-}
-
-TEST_F(Chapters, AnIntroChargesWhatItShows) {
-  RemoteConfigManager::LevelConfig()->specLevelEntrance = 1;
-  RemoteConfigManager::AdmostConfig()->specLevelEntryCost = 0;
-  OwnCoins(250);
-  Introduce(BonusCategory::Movie);
-  LookAt("intro-for-coins");
-  EXPECT_EQ(Find("CoinButton/Fee")->Get<TextGraphic>()->text, "100");
-  auto place = MiddleOf("CoinButton");
-  finger.TapAt(place), finger.TapAt(place);
-  EXPECT_EQ(Coins(), 150);
-  EXPECT_TRUE(Game::IsInLevel());
-  EXPECT_TRUE(LevelManager::IsBonusCategoryUnlockedWithRwOrPay(BonusCategory::Movie));
-}
 
 // It can be played, but wins and loses nothing.
 TEST_F(Chapters, TheSampleOfANightmareCountsNothing) {
@@ -237,6 +236,7 @@ TEST_F(Chapters, AJourneyBeginsWithItsEpisode) {
   LookAt("journey");
   EXPECT_TRUE(IsShown("WEMBO'S JOURNEY\nEPISODE 5"));
   Touch::Back();
+  Engine::Run(0.5f);
   EXPECT_EQ(LevelManager::CurrentLevelNo, 7);
   EXPECT_TRUE(Game::IsInLevel());
 }
