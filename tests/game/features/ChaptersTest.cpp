@@ -1,3 +1,4 @@
+#include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
@@ -140,6 +141,29 @@ TEST(ChapterPlay, ANightmareGoesOnAfterAVideo) {
     finger.Tap("ContinueButton");
     Await(Game::IsOnMap);
     EXPECT_EQ(ProfileManager::Instance()->GetBonusProgress("NMWalls"), 1);
+  });
+}
+
+// A challenge is lost when its time runs out, and goes on after a video.
+TEST(ChapterPlay, AChallengeHasASecondChance) {
+  Files::Write(TemporaryFolder() + "/assets/Levels/1418.json", R"({"name": "1418", "template": "Levels/Number1"})");
+  Assets::AddRoot(TemporaryFolder() + "/assets");
+  OnMap([] {
+    Enter("Challenge", "ChallengeConnectTwoDots");
+    AwaitQuiz(1);
+    auto isOver = [] { return IsOpen(GuiState::ChallengeSecondChance); };
+    Await(isOver, 50);
+    Engine::Run(1);
+    LookAt("time-up");
+    finger.Tap("WatchButton");
+    Watch(true);
+    AwaitQuiz(1);
+    Engine::Run(40);
+    EXPECT_FALSE(isOver()) << "the whole time is there again";
+    Await(isOver);
+    Engine::Run(1);
+    Touch::Back();
+    Await(Game::IsOnMap);
   });
 }
 
