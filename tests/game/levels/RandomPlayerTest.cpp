@@ -51,7 +51,7 @@ class RandomPlayer {
 
   void Interfere() {
     auto script = level->Get<BaseCellManager>();
-    int what = Random::Below(3);
+    int what = script ? Random::Below(3) : 2;  // a quiz is never put back
     if (what == 0) script->ResetGame();
     if (what == 1) script->Failure();
     if (what == 2) level->SetActive(false), Engine::Step(Random::Range(1, 30)), level->SetActive(true);
