@@ -226,10 +226,11 @@ TEST(LevelManager, AStrokeIsJudgedAmongScreens) {
   });
 }
 
-// Whoever has lost his lives is back on the map, unless there is a second chance.
+// Whoever has lost his lives and has no second chance is back on the map.
 TEST(LevelManager, ANightmareIsLostAmongScreens) {
   OnMap([] {
     LevelManager::PlaySpecialChapter(BonusCategory::NMWalls, 1);
+    LevelManager::BonusSecondChance = 0;
     ASSERT_TRUE(Opens("170"));
     Engine::Run(1);
     LookAt("nightmare");
