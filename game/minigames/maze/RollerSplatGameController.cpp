@@ -1,18 +1,12 @@
 #include "game/minigames/maze/RollerSplatGameController.hpp"
 
-#include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
-#include "engine/assets/Assets.hpp"
 #include "engine/time/Time.hpp"
-#include "game/startup/AudioManager.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 FIELDS(RollerSplatGameController, mazeSpace, maze, wallUnitBlock, floorUnitBlock, tileUnitBlock, playerUnit, speed, map)
 
 using MazePicture::CellSize;
-
-namespace {
-void PlaySfx(const char* name) { Transitions::PlaySound(Assets::Load<SoundClip>(std::string("Sounds/") + name)); }
-}  // namespace
 
 void RollerSplatGameController::OnStarted() {
   if (!map) return Log::Error(LogName(), "Maze cant be generated, no map is assigned.");
@@ -53,7 +47,7 @@ void RollerSplatGameController::OnFingerSwipe(char swipeDirection) {
   if (targetLocation == currentLocation) return;
   currentGameState = RollerGameState::Rolling;
   roadToGo = static_cast<float>(CellsToGo());
-  PlaySfx("Whoosh");
+  Feel::Sound("Whoosh");
 }
 
 void RollerSplatGameController::OnFrame() {
@@ -83,8 +77,8 @@ void RollerSplatGameController::Arrive() {
   bool isVertical = MazePicture::Step(currentDirection).x == 0;
   playerInstance->localScale = isVertical ? Vector3{1.2f, 0.8f, 1} : Vector3{0.8f, 1.2f, 1};
   Tweens::Scale(playerInstance, 1, 0.2f)->SetEase(Ease::OutBack);
-  PlaySfx("KnockWood");
-  Core::Managers::AudioManager::Instance()->Vibrate(PellucorGames::VibratorModule::UIVibrationType::Soft);
+  Feel::Sound("KnockWood");
+  Feel::Vibrate(Feel::UIVibrationType::Soft);
   currentGameState = remainingTileCount > 0 ? RollerGameState::Idle : RollerGameState::Finalized;
   if (remainingTileCount == 0) OnSuccessDelegate.Raise(0);
 }

@@ -1,10 +1,8 @@
 #include "game/minigames/tapaway/TapItemBehaviour.hpp"
 
-#include "engine/animation/Transition.hpp"
-#include "engine/assets/Assets.hpp"
 #include "engine/data/Format.hpp"
 #include "game/minigames/tapaway/TapAwayGameController.hpp"
-#include "game/startup/AudioManager.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 ENUMERATION(ItemDirection, Right, Left, Down, Up)
 ENUMERATION(ItemColor, Green, Red, Purple, Orange, Yellow, Blue)
@@ -21,8 +19,6 @@ Color TrailColor(ItemColor color) {
   auto& [r, g, b] = Colors[static_cast<int>(color)];
   return {r / 255, g / 255, b / 255, 1};
 }
-
-void PlaySfx(const char* name) { Transitions::PlaySound(Assets::Load<SoundClip>(std::string("Sounds/") + name)); }
 
 }  // namespace
 
@@ -84,7 +80,7 @@ void TapItemBehaviour::Move(bool hasObstacle, Ref<TapAwayGameController> control
   auto body = object->Get<Body2D>();
   body->type = BodyType::Dynamic, body->gravityScale = 0;
   body->AddImpulse(ThrowVector());
-  PlaySfx("Whoosh");
+  Feel::Sound("Whoosh");
   if (!hasObstacle) PlayParticleEffects();
 }
 
@@ -128,8 +124,8 @@ void TapItemBehaviour::StopBeside(const SceneObject& other) {
   SetItemToStablePosition();
   isTapped = false;
   trail->points.clear();
-  PlaySfx("KnockWood");
-  Core::Managers::AudioManager::Instance()->Vibrate(PellucorGames::VibratorModule::UIVibrationType::Light);
+  Feel::Sound("KnockWood");
+  Feel::Vibrate(Feel::UIVibrationType::Light);
   controller->CheckGameState();
 }
 
