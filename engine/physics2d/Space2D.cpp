@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "engine/physics2d/BodyHandle.hpp"
+#include "engine/physics2d/Joint2D.hpp"
 #include "engine/scene/Lifecycle.hpp"
 
 namespace engine {
@@ -192,8 +193,36 @@ void Space2D::Remove(Body2D& body) {
   auto handle = std::exchange(body.handle, nullptr);
   for (auto collider : colliders)
     if (collider->handle == handle) Unbuild(*collider);
+  for (auto joint : joints)
+    if (joint->sides[0] == handle || joint->sides[1] == handle) Part(*joint);
   std::erase_if(bodies, [&](auto& row) { return row.get() == handle; });
   isAssigned = false;
+}
+
+void Space2D::Add(Joint2D& joint) { joints.push_back(&joint); }
+
+void Space2D::Remove(Joint2D& joint) {
+  Part(joint);
+  std::erase(joints, &joint);
+}
+
+void Space2D::Part(Joint2D& joint) {
+  if (auto made = std::exchange(joint.joint, nullptr)) world->DestroyJoint(made);
+  joint.sides[0] = joint.sides[1] = nullptr;
+}
+
+// What it ties may have changed.
+void Space2D::Join(Joint2D& joint) {
+  auto handleOf = [&](const Ref<Body2D>& body) {
+    return body && body->handle && body->space.Get() == this ? body->handle : nullptr;
+  };
+  auto own = handleOf(joint.object->Get<Body2D>()), other = handleOf(joint.connectedBody);
+  if (joint.joint && own == joint.sides[0] && other == joint.sides[1]) return joint.Adjust(*joint.joint, unitsPerMetre);
+  Part(joint);
+  if (!own || !other || own == other) return;
+  joint.joint = joint.Make(*own->b2, *other->b2, unitsPerMetre);
+  joint.sides[0] = own, joint.sides[1] = other;
+  own->b2->SetAwake(true), other->b2->SetAwake(true);
 }
 
 void Space2D::SetAwake(Body2D& body, bool on) {
@@ -209,6 +238,7 @@ void Space2D::SendAway() {
     if (PhysicsSpace2D::Of(thing.object).Get() != this) thing.OnDisabled(), thing.OnEnabled();
   };
   for (auto collider : std::vector(colliders)) settle(*collider);
+  for (auto joint : std::vector(joints)) settle(*joint);
   std::vector<Body2D*> owners;
   for (auto& handle : bodies)
     if (handle->body) owners.push_back(handle->body);
@@ -302,6 +332,7 @@ void Space2D::Synchronise() {
   for (auto& handle : bodies) handle->TakePose(poses.Of(*handle->object)), handle->TakeSettings(steps);
   for (auto collider : colliders) Build(*collider, poses);
   for (auto& handle : bodies) handle->TakeMass();
+  for (auto joint : joints) Join(*joint);
 }
 
 void Space2D::Step() {

@@ -14,6 +14,7 @@ namespace engine {
 class Body2D;
 class BoxCollider;
 class Collider;
+class Joint2D;
 struct BodyHandle;
 class PoseReader;
 struct Probe;
@@ -81,6 +82,10 @@ class Space2D : public Shared {
   void Remove(Collider& collider);
   void Add(Body2D& body);
   void Remove(Body2D& body);
+  void Add(Joint2D& joint);
+  void Remove(Joint2D& joint);
+  void Join(Joint2D& joint);
+  void Part(Joint2D& joint);
   void Unbuild(Collider& collider);
   void SetAwake(Body2D& body, bool on);
   bool IsAwake(const Body2D& body) const;
@@ -98,6 +103,7 @@ class Space2D : public Shared {
   std::unique_ptr<SpaceFilter> filter;
   std::unique_ptr<b2World> world;
   std::vector<Collider*> colliders;
+  std::vector<Joint2D*> joints;
   std::vector<std::unique_ptr<BodyHandle>> bodies;  // parents before children
   std::map<Key, Pair> pairs;
   std::vector<Contact> contacts;
@@ -106,6 +112,7 @@ class Space2D : public Shared {
 
   friend class Collider;
   friend class Body2D;
+  friend class Joint2D;
   friend struct SpaceRows;
 };
 

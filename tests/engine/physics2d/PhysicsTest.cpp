@@ -1,7 +1,7 @@
 #include <functional>
 #include <limits>
 
-#include "engine/physics2d/Collider.hpp"
+#include "engine/physics2d/Joint2D.hpp"
 #include "tests/support/Test.hpp"
 
 namespace {
@@ -492,6 +492,28 @@ TEST_F(PhysicsTest, ForcesOnHiddenBodiesDoNotGather) {
   ball->object->SetActive(true);
   Engine::Step();
   EXPECT_NEAR(ball->velocity.x, 1, 1e-3);
+}
+
+TEST_F(PhysicsTest, JointsHoldUntilOneSideEnds) {
+  auto nail = Body("nail", {0, 5}, BodyType::Kinematic), ball = Body("ball", {0, 3}), plank = Body("plank", {6, 5});
+  auto rope = ball->object->Add<DistanceJoint2D>();
+  rope->connectedBody = nail, rope->distance = 2;
+  auto screw = Body("screw", {5.6f, 5}, BodyType::Kinematic, true);
+  screw->object->Add<HingeJoint2D>()->connectedBody = plank;
+  Engine::Run(1);
+  EXPECT_TRUE(rope->IsJoined());
+  EXPECT_NEAR(ball->object->WorldPosition().y, 3, 0.05);
+  EXPECT_NEAR((plank->object->WorldPosition() - Vector3(5.6f, 5)).Length(), 0.4f, 0.05);
+  EXPECT_LT(plank->object->WorldPosition().y, 5) << "it hangs from the screw and swings";
+
+  ball->Sleep();
+  nail->object->SetWorldPosition({1, 6});
+  Engine::Run(2);
+  EXPECT_NEAR((ball->object->WorldPosition() - Vector3(1, 6)).Length(), 2, 0.05) << "a moved nail takes the ball along";
+  Destroy(screw->object), Destroy(rope);
+  Engine::Run(1);
+  EXPECT_LT(plank->object->WorldPosition().y, 1);
+  EXPECT_LT(ball->object->WorldPosition().y, 1);
 }
 
 TEST_F(PhysicsTest, QueriesAreExact) {
