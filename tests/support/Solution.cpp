@@ -41,6 +41,8 @@ struct Player {
     else if (what == "pinch") Gestures::Pinch(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
     else if (what == "twist") Gestures::Twist(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
     else if (what == "dodge") Dodge(Word(1), Word(2), Number(3));
+    else if (what == "bring") Bring();
+    else if (what == "watch") Watch();
     else if (what == "press") second.Press(MiddleOf(Word(1)));
     else if (what == "move") second.MoveTo(MiddleOf(Word(1)));
     else if (what == "lift") second.Lift();
@@ -76,6 +78,31 @@ struct Player {
     finger.Press(way[0]);
     for (int i = 1; i < way.Count(); ++i) finger.MoveTo(way[i], 0.15f);
     finger.Lift();
+  }
+  // Whatever lies on top is lifted first: it goes to one side and then to the other.
+  void Bring() {
+    constexpr int Patience = 30;
+    constexpr float Lifted = 1;
+    for (int i = 0; i < Patience; ++i) {
+      auto thing = Find(Word(1));
+      Vector3 before = thing->WorldPosition();
+      finger.Press(MiddleOf(Word(1)));
+      if ((thing->WorldPosition() - before).Length() > Lifted) {
+        finger.MoveTo(MiddleOf(Word(2)));
+        return finger.Lift();
+      }
+      float width = static_cast<float>(Screen::width), height = static_cast<float>(Screen::height);
+      finger.MoveTo({width * (0.2f + 0.2f * static_cast<float>(i % 4)), height * (0.6f + 0.06f * static_cast<float>(i % 3))});
+      finger.Lift();
+      Engine::Run(0.7f);
+    }
+    ADD_FAILURE() << Word(1) << " can't be lifted";
+  }
+  void Watch() {
+    constexpr int Patience = 600;
+    auto thing = Find(Word(1));
+    auto isThere = [&] { return thing->anchoredPosition.y >= Number(2) && thing->anchoredPosition.y <= Number(3); };
+    for (int frame = 0; frame < Patience && !isThere(); ++frame) Engine::Step();
   }
   // Keeps something out of the way of what flies at it.
   void Dodge(const std::string& name, const std::string& thrown, float seconds) {

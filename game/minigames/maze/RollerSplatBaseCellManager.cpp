@@ -19,6 +19,7 @@ class RollerSplatBaseCellManager : public BaseCellManager {
     worldController = worldInstance->Get<ThreeDimWorldControllerBase>();
     worldController->OnSuccessDelegate.Add(this, &RollerSplatBaseCellManager::EndWithSuccess);
     worldController->OnFailureDelegate.Add(this, &RollerSplatBaseCellManager::EndWithFailure);
+    worldInstance->SetActive(true);
   }
   void OnEnabled() override {
     BaseCellManager::OnEnabled();
