@@ -10,6 +10,27 @@ namespace {
 
 constexpr float Height = -73.4f, Depth = 60;  // of the flat world, seen from the controller
 
+float DistanceFromWay(Vector2 point, Vector2 from, Vector2 to) {
+  Vector2 way = to - from, there = point - from;
+  float square = std::max(1e-6f, way.x * way.x + way.y * way.y);
+  return (there - way * Clamp((way.x * there.x + way.y * there.y) / square, 0, 1)).Length();
+}
+
+// Leaves out what lies so near to the straight way that no ball would notice it.
+void AddBends(const List<Vector2>& points, int from, int to, List<Vector2>& bends) {
+  constexpr float Noticeable = 0.06f;
+  int farthest = from;
+  float distance = Noticeable;
+  for (int i = from + 1; i < to; ++i)
+    if (float own = DistanceFromWay(points[i], points[from], points[to]); own > distance) farthest = i, distance = own;
+  if (farthest != from) {
+    AddBends(points, from, farthest, bends);
+    AddBends(points, farthest, to, bends);
+  } else {
+    bends.Add(points[to]);
+  }
+}
+
 // Both sides of a thick line. Neighbouring pieces share their corners, so that balls roll on smoothly.
 std::vector<std::array<Vector2, 3>> AreaOf(const List<Vector2>& points, float thickness) {
   std::vector<std::array<Vector2, 3>> area;
@@ -103,7 +124,9 @@ void LoveBallGameController::BakeLine() {
     line->useWorldSpace = false;
     line->points.assign(linePoints.begin(), linePoints.end());
   }
-  ground->Add<PolygonCollider>()->SetTriangles(AreaOf(linePoints, lineThickness));
+  List<Vector2> bends{linePoints[0]};
+  AddBends(linePoints, 0, linePoints.Count() - 1, bends);
+  ground->Add<PolygonCollider>()->SetTriangles(AreaOf(bends, lineThickness));
   ground->Add<Body2D>();
   ground->SetActive(true);
   drawnMeshList.Add(ground);
@@ -127,7 +150,18 @@ bool LoveBallGameController::HasLeft(const SceneObject& ball) const {
   return !IsObjectInsideLimits(ball.LocalPosition(), Border);
 }
 
+// What has fallen out of sight with all its length falls no further.
+void LoveBallGameController::ForgetFallen() {
+  constexpr float FarBelow = 4;
+  for (int i = drawnMeshList.Count() - 1; i >= 0; --i)
+    if (!IsObjectInsideLimits(drawnMeshList[i]->LocalPosition(), FarBelow)) {
+      Destroy(drawnMeshList[i]);
+      drawnMeshList.RemoveAt(i);
+    }
+}
+
 void LoveBallGameController::OnFrame() {
+  ForgetFallen();
   if (currentGameState != LoveBallGameState::BallsInMotion) return;
   if (HasLeft(*maleBall) || HasLeft(*femaleBall)) {
     OnFailureDelegate.Raise(0);

@@ -25,6 +25,7 @@ class LoveBallGameController : public ThreeDimWorldControllerBase {
   void AddLinePoint(Vector2 point);
   void ShowPencil(bool on);
   void BakeLine();
+  void ForgetFallen();
   bool HasLeft(const SceneObject& ball) const;
 
   Ref<SceneObject> lineTemplate;  // one or more lines over each other
