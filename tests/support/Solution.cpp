@@ -7,6 +7,7 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
+#include "engine/physics2d/Collider.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/touch/Device.hpp"
 #include "engine/touch/Gestures.hpp"
@@ -43,6 +44,7 @@ struct Player {
     else if (what == "dodge") Dodge(Word(1), Word(2), Number(3));
     else if (what == "bring") Bring();
     else if (what == "watch") Watch();
+    else if (what == "throw") Throw(words.Count() > 3);
     else if (what == "press") second.Press(MiddleOf(Word(1)));
     else if (what == "move") second.MoveTo(MiddleOf(Word(1)));
     else if (what == "lift") second.Lift();
@@ -97,6 +99,28 @@ struct Player {
       Engine::Run(0.7f);
     }
     ADD_FAILURE() << Word(1) << " can't be lifted";
+  }
+  // From below. What sticks in the target already is below it.
+  void Throw(bool isOnto) {
+    constexpr int Patience = 600;
+    constexpr float Room = 14, Middle = 4;  // degrees
+    auto target = Find(Word(2));
+    auto distanceAfter = [&](float seconds) {
+      float nearest = 360;
+      for (auto thing : target->Children()) {
+        if (thing->name != Word(1)) continue;
+        Vector2 out = thing->WorldPosition() - target->WorldPosition();
+        float angle = std::atan2(out.x, -out.y) / DegreesToRadians + target->Get<Body2D>()->angularVelocity * seconds;
+        nearest = std::min(nearest, std::fabs(std::remainder(angle, 360.0f)));
+      }
+      return nearest;
+    };
+    auto isTime = [&] {
+      if (isOnto) return distanceAfter(0.08f) < Middle;
+      return std::min({distanceAfter(0.02f), distanceAfter(0.07f), distanceAfter(0.12f)}) > Room;
+    };
+    for (int frame = 0; frame < Patience && !isTime(); ++frame) Engine::Step();
+    finger.Tap(Word(1));
   }
   void Watch() {
     constexpr int Patience = 600;
