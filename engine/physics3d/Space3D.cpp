@@ -190,8 +190,7 @@ List<SphereHit> PhysicsSpace3D::SphereCast(Vector3 from, Vector3 direction, floa
   Vector3 way = direction * (length / std::max(1e-6f, direction.Length()));
   world->space.convexSweepTest(&sphere, at(from), at(from + way), finder);
   for (auto& hit : finder.found) hit.distance *= length;
-  std::stable_sort(finder.found.begin(), finder.found.end(),
-                   [](auto& a, auto& b) { return a.distance < b.distance; });
+  std::stable_sort(finder.found.begin(), finder.found.end(), [](auto& a, auto& b) { return a.distance < b.distance; });
   return finder.found;
 }
 

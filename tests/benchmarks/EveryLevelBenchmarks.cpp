@@ -20,7 +20,7 @@ Vector2 Anywhere() {
 void BusiestFrame(benchmark::State& state, const std::string& path) {
   constexpr int Frames = 900, Stroke = 45;
   constexpr float FingerSpeed = 25;  // pixels a frame
-  constexpr size_t Chance = 3;  // frames in which the machine was busy with something else
+  constexpr size_t Chance = 3;       // frames in which the machine was busy with something else
   using Clock = std::chrono::steady_clock;
   for (auto _ : state) {
     Random::Seed(1);

@@ -94,7 +94,8 @@ struct Player {
         return finger.Lift();
       }
       float width = static_cast<float>(Screen::width), height = static_cast<float>(Screen::height);
-      finger.MoveTo({width * (0.2f + 0.2f * static_cast<float>(i % 4)), height * (0.6f + 0.06f * static_cast<float>(i % 3))});
+      finger.MoveTo(
+          {width * (0.2f + 0.2f * static_cast<float>(i % 4)), height * (0.6f + 0.06f * static_cast<float>(i % 3))});
       finger.Lift();
       Engine::Run(0.7f);
     }

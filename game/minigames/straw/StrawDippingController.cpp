@@ -16,15 +16,15 @@ class StrawDippingController : public Component, public PointerTarget {
  public:
   void PlayCorrectHandSequence() {
     constexpr float TurnTime = 0.15f, MoveTime = 1;
-    _handCorrectSequence = Sequence::Make(this)
-                               ->Append(Tweens::Rotate(_handPivot, {}, TurnTime))
-                               ->Join(Tweens::MoveAnchored(_handPivot, _correctHandPosition.Position, MoveTime)
-                                          ->SetEase(Ease::OutQuad))
-                               ->AppendCallback([this] {
-                                 Feel::Sound("Splash");
-                                 if (splash) splash->Play();
-                                 _baseCellManager->DelayedNextStep(1);
-                               });
+    _handCorrectSequence =
+        Sequence::Make(this)
+            ->Append(Tweens::Rotate(_handPivot, {}, TurnTime))
+            ->Join(Tweens::MoveAnchored(_handPivot, _correctHandPosition.Position, MoveTime)->SetEase(Ease::OutQuad))
+            ->AppendCallback([this] {
+              Feel::Sound("Splash");
+              if (splash) splash->Play();
+              _baseCellManager->DelayedNextStep(1);
+            });
   }
   // It goes down behind the glass and comes back.
   void PlayHandWrongSequence() {
@@ -70,9 +70,9 @@ class StrawDippingController : public Component, public PointerTarget {
 
   Ref<BaseCellManager> _baseCellManager;
   Ref<SceneObject> _handPivot, _glassTop, _meterPin;
-  float _minAreaValue = -185, _maxAreaValue = 185;         // the pin's way
+  float _minAreaValue = -185, _maxAreaValue = 185;           // the pin's way
   float _minCorrectPinValue = -5, _maxCorrectPinValue = 20;  // both count
-  float _pinTravelDuration = 0.64f;                        // one way
+  float _pinTravelDuration = 0.64f;                          // one way
   Vector3 _minRotateTarget, _maxRotateTarget;
   HandPositionData _correctHandPosition, _wrongHandPosition, _defaultHandPosition;
   Ref<Particles> splash;

@@ -136,7 +136,8 @@ Routine TableTopPairingGameController::Accept(Ref<SceneObject> rightItem, Ref<Sc
       if (!std::exchange(hasSounded, true)) PlayClip(AcceptClip, true);
       float size = (End - progress) * 2, way = (progress - Begin) * 2;
       rightItem->localScale = rightScale * size, leftItem->localScale = leftScale * size;
-      rightItem->SetLocalPosition(rightPlace - Vector3{way, 0}), leftItem->SetLocalPosition(leftPlace + Vector3{way, 0});
+      rightItem->SetLocalPosition(rightPlace - Vector3{way, 0}),
+          leftItem->SetLocalPosition(leftPlace + Vector3{way, 0});
     }
     co_await NextFrame{};
   }
