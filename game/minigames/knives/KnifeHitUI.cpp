@@ -1,6 +1,6 @@
 #include "game/minigames/knives/KnifeHitUI.hpp"
 
-FIELDS(IndicatorKnife, usedColor, knifeImage)
+FIELDS(IndicatorKnife, usedSprite, knifeImage)
 FIELDS(KnifeHitUI, panelKnives, iconKnife, distance)
 
 void KnifeHitUI::SetInitialDisplayedKnifeCount(int count) {

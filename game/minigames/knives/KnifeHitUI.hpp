@@ -1,14 +1,15 @@
 #pragma once
 #include "engine/draw/WorldGraphics.hpp"
 
-// One of the knives that are left, or a shade of it.
+// One of the knives that are left, or the place of one that is used up.
 class IndicatorKnife : public Component {
  public:
-  void SetKnifeUsed() { knifeImage->color = usedColor; }
-  void SetKnifeUnused() { knifeImage->color = {}; }
+  void SetKnifeUsed() { knifeImage->sprite = usedSprite; }
+  void SetKnifeUnused() { knifeImage->sprite = _unUsedSprite; }
+  void OnCreated() override { _unUsedSprite = knifeImage->sprite; }
 
  private:
-  Color usedColor{0.2f, 0.1f, 0.2f, 0.2f};
+  Ref<Sprite> usedSprite, _unUsedSprite;
   Ref<SpriteRenderer> knifeImage;
 
   COMPONENT(IndicatorKnife, Component)

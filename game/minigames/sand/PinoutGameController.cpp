@@ -31,6 +31,7 @@ void PinoutGameController::OnFingerDown(Vector2 position) {
   auto [x, y, z] = TranslatedTouchPosition;
   Log::Info("Sand", Format("Digging at {0}, {1}", x, y));
   deformableWall->DeformPlane(TranslatedTouchPosition, 0);
+  Feel::Sound("Wipe");
 }
 
 void PinoutGameController::OnFingerDrag(Vector2 position) {
