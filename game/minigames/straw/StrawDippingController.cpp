@@ -52,6 +52,7 @@ class StrawDippingController : public Component, public PointerTarget {
   }
 
   void OnCreated() override {
+    if (!_baseCellManager) _baseCellManager = object->GetUp<BaseCellManager>();
     _meterPin->anchoredPosition.y = _minAreaValue;
     _pinTween = Tweens::MoveAnchoredAxis(_meterPin, Axis::Y, _maxAreaValue, _pinTravelDuration)->SetEase(Ease::Linear);
     _handPivot->SetLocalAngles(_minRotateTarget);
