@@ -14,7 +14,7 @@ class WorldGameCellController : public WorldToCanvasModule::CanvasCellController
  protected:
   // The next step comes after the game's closing scene; not at all when the level is gone by then.
   void Win(float delay);
-  bool HasWon() const { return ending.IsActive(); }
+  bool HasWon() const { return ending.IsActive() || stepSize >= questionStepSize; }
   void ExpectHintType(Core::HintType type, const std::string& kind) const;
 
  private:
