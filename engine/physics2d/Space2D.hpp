@@ -23,6 +23,13 @@ struct SpaceFilter;
 inline constexpr uint32_t AllLayers = 0xFFFFFFFF;
 inline constexpr uint32_t DefaultLayers = AllLayers & ~(1u << 2);  // without "Ignore Raycast"
 
+// What a line meets on its way.
+struct LineHit {
+  Ref<Collider> collider;
+  Vector2 point;
+  float distance = 0;  // from the line's start; 0 for what contains it
+};
+
 // One world of bodies and colliders. Contacts and queries never cross spaces.
 class Space2D : public Shared {
  public:
@@ -39,6 +46,10 @@ class Space2D : public Shared {
   List<Ref<Collider>> OverlapCircle(Vector2 centre, float radius, uint32_t mask = DefaultLayers);
   List<Ref<Collider>> OverlapBox(Vector2 centre, Vector2 size, float angle, uint32_t mask = DefaultLayers);
   List<Ref<Collider>> OverlapArea(Vector2 cornerA, Vector2 cornerB, uint32_t mask = DefaultLayers);
+
+  // The nearest first, each collider once. A line of no length finds what lies at its place.
+  List<LineHit> LineCast(Vector2 from, Vector2 to, uint32_t mask = DefaultLayers);
+  LineHit LineCastFirst(Vector2 from, Vector2 to, uint32_t mask = DefaultLayers);
 
   // As the last step found them.
   bool AreTouching(const Collider& a, const Collider& b) const;

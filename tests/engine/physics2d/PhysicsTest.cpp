@@ -533,4 +533,44 @@ TEST_F(PhysicsTest, QueriesAreExact) {
   EXPECT_FALSE(space->ColliderAt({0, 0}));
 }
 
+TEST_F(PhysicsTest, LinesMeetWhatLiesOnTheirWay) {
+  Box("near", {2, 0}, {1, 1});
+  auto disc = NewObject("disc", world)->Add<CircleCollider>();
+  disc->object->SetWorldPosition({5, 0.5f}), disc->radius = 1;
+  auto rope = NewObject("rope", world)->Add<EdgeCollider>();
+  rope->points = {{8, -1}, {8, 1}, {11, 1}}, rope->queryOnly = true;
+  auto space = PhysicsSpace2D::Of(world);
+  auto names = [](const List<LineHit>& hits) {
+    std::string names;
+    for (auto& hit : hits) names += hit.collider->object->name + " ";
+    return names;
+  };
+  auto hits = space->LineCast({0, 0}, {20, 0});
+  ASSERT_EQ(names(hits), "near disc rope ");
+  EXPECT_NEAR(hits[0].distance, 1.5f, 1e-3f);
+  EXPECT_NEAR(hits[1].point.x, 5 - std::sqrt(0.75f), 1e-3f);
+  EXPECT_NEAR(hits[2].point.x, 8, 1e-3f);
+  rope->edgeRadius = 0.25f;
+  EXPECT_NEAR(space->LineCast({0, 0}, {20, 0})[2].distance, 7.75f, 1e-3f);
+  EXPECT_EQ(names(space->LineCast({2, 0}, {0, 5})), "near ") << "what contains the start counts";
+  EXPECT_EQ(names(space->LineCast({9, 1.2f}, {9, 1.2f})), "rope ");
+  EXPECT_EQ(names(space->LineCast({0, 3}, {20, 3})), "");
+  EXPECT_FALSE(space->LineCastFirst({0, 3}, {20, 3}).collider);
+}
+
+TEST_F(PhysicsTest, ThingsRestOnLinesAndDrawnAreas) {
+  auto rope = NewObject("rope", world)->Add<EdgeCollider>();
+  rope->points = {{-2, 0}, {0, 0}, {2, 0}}, rope->edgeRadius = 0.25f;
+  auto area = NewObject("area", world)->Add<PolygonCollider>();
+  area->SetTriangles(
+      {{Vector2{4, 0}, {8, 0}, {4, 1}}, {Vector2{8, 0}, {8, 1}, {4, 1}}, {Vector2{5, 0}, {7, 0}, {6, 1}}});
+  auto above = Body("a", {-1, 2}), beside = Body("b", {6, 3});
+  Engine::Run(3);
+  EXPECT_NEAR(above->object->WorldPosition().y, 0.75f, 0.03f);
+  EXPECT_NEAR(beside->object->WorldPosition().y, 1.5f, 0.03f);
+  rope->points = {{-2, -2}, {2, -2}};
+  Engine::Run(2);
+  EXPECT_NEAR(above->object->WorldPosition().y, -1.25f, 0.03f);
+}
+
 }  // namespace

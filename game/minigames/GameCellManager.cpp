@@ -1,0 +1,40 @@
+#include "game/minigames/GameCellManager.hpp"
+
+#include "engine/animation/Tween.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+
+using Core::UI::GameScreenController;
+
+FIELDS(GameCellManager)
+
+void GameCellManager::OnEnabled() {
+  BaseCellManager::OnEnabled();
+  GameScreenController::OnCustomHint.Add(this, &GameCellManager::HintPressed);
+}
+
+void GameCellManager::OnDisabled() {
+  GameScreenController::OnCustomHint.Remove(this, &GameCellManager::HintPressed);
+  BaseCellManager::OnDisabled();
+}
+
+void GameCellManager::Win(float delay) {
+  if (!HasWon()) ending = Start(StepAfter(delay));
+}
+
+Routine GameCellManager::StepAfter(float delay) {
+  co_await Seconds{delay};
+  NextStep();
+}
+
+void GameCellManager::ExpectHintType(Core::HintType type, const std::string& kind) const {
+  if (_hintType != type)
+    Log::Error(LogName(), "Hint type for " + object->name + " should set to be " + kind + " level!.");
+}
+
+Routine JumpInTurn(List<Ref<SceneObject>> things, float interval) {
+  constexpr float JumpTime = 0.35f;
+  for (auto& thing : things) {
+    if (thing) Tweens::PunchPosition(thing, {0, thing->Size().y * thing->localScale.y / 4}, JumpTime, 1, 0);
+    co_await Seconds{interval};
+  }
+}

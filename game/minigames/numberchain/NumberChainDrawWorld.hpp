@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/ui/LineGraphic.hpp"
+#include "game/levels/framework/toolkit/CanvasCellController.hpp"
+#include "game/minigames/numberchain/NumberChainBlock.hpp"
+
+// The board on which the finger draws the chain. Its blocks lie directly below it, in units of the board.
+class NumberChainDrawWorld : public WorldToCanvasModule::SimpleSingleTouchController {
+ public:
+  Event<> OnMove;  // a block has joined the chain
+
+  void SetInput(bool input) { _isInputActive = input; }
+  // Whether the chain has all blocks. It then stays as it is until a reset.
+  bool CheckLevelCompelition();
+  void HintPressed();
+  void Reset();
+  List<Ref<SceneObject>> Chain() const;
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void HandleFingerDown(Vector2 localScreenPosition) override;
+  void HandleFingerDrag(Vector2 localScreenPosition) override;
+  void HandleFingerUp(Vector2 localScreenPosition) override;
+
+ private:
+  Vector2 TranslateInput(Vector2 finger) const { return finger * object->Size(); }
+  Ref<NumberChainBlock> BlockAt(Vector2 place) const;
+  void StartInput(Vector2 place);
+  void DragInput(Vector2 place);
+  void Visit(const Ref<NumberChainBlock>& block);
+  void Accept(const Ref<NumberChainBlock>& block);
+  void UndoBlocks(int index);  // from this place in the chain on
+  void ResetBlocks() { UndoBlocks(0); }
+  void ShowLinks();
+  Routine PlayHint();
+
+  List<Ref<LineGraphic>> _links;  // all show the way of the chain
+  Ref<SoundClip> _stepSound, _wrongSound;
+  List<Ref<NumberChainBlock>> _allBlocks, _hintOrderedBlocks;
+  bool _readyToChain = false;                 // a chain is being drawn
+  Ref<NumberChainBlock> _currentBlock;        // that the finger has reached; the chain may have refused it
+  int _currentIndex = 1;                      // number of the chain's end
+  List<Ref<NumberChainBlock>> _markedBlocks;  // the chain
+  bool _isInputActive = true;
+  Handle _hint;
+  Vector2 _lastPlace;
+
+  COMPONENT(NumberChainDrawWorld, WorldToCanvasModule::SimpleSingleTouchController)
+};
