@@ -34,7 +34,7 @@ void EmojiButtonController::OnPointerDown(PointerEvent&) {
 void EmojiButtonController::SetActive(bool on) {
   if (std::exchange(_isActive, on) == on) return;
   handle.Stop();
-  handle = Start(on ? Activate() : Deactivate());
+  if (object->IsActiveInHierarchy()) handle = Start(on ? Activate() : Deactivate());
 }
 
 void EmojiButtonController::ShowHighlight() { highlight->fillAmount = Clamp(t / highlightActivationDuration, 0, 1); }
