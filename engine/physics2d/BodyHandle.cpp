@@ -38,6 +38,7 @@ BodyHandle::~BodyHandle() { b2->GetWorld()->DestroyBody(b2); }
 void BodyHandle::WakeAround() {
   b2->SetAwake(true);
   for (auto edge = b2->GetContactList(); edge; edge = edge->next) edge->other->SetAwake(true);
+  for (auto edge = b2->GetJointList(); edge; edge = edge->next) edge->other->SetAwake(true);
   if (Moves()) return;  // meets the sleeping ones by itself
   Waker waker;
   for (auto fixture = b2->GetFixtureList(); fixture; fixture = fixture->GetNext())

@@ -13,6 +13,7 @@ FIELDS(Collider, offset, isTrigger, queryOnly, material)
 FIELDS(BoxCollider, size)
 FIELDS(CircleCollider, radius)
 FIELDS(PolygonCollider, paths)
+FIELDS(EdgeCollider, points, edgeRadius)
 FIELDS(Body2D, type, mass, gravityScale, velocity, angularVelocity, damping, angularDamping, freezeX, freezeY,
        freezeRotation, continuous, interpolate, material)
 
@@ -21,9 +22,18 @@ ShapePoints BoxCollider::Points(const Matrix& place) const {
   return {{middle - right - up, middle + right - up, middle + right + up, middle - right + up}, 4, 0};
 }
 
+namespace {
+float ScaleOf(const Matrix& place) { return std::max(Vector2(place.x).Length(), Vector2(place.y).Length()); }
+}  // namespace
+
 ShapePoints CircleCollider::Points(const Matrix& place) const {
-  float scale = std::max(Vector2(place.x).Length(), Vector2(place.y).Length());
-  return {{place.Point(offset)}, 1, std::fabs(radius) * scale};
+  return {{place.Point(offset)}, 1, std::fabs(radius) * ScaleOf(place)};
+}
+
+void EdgeCollider::AddPieces(const Matrix& place, std::vector<ShapePoints>& pieces) const {
+  float reach = std::fabs(edgeRadius) * ScaleOf(place);
+  for (int i = 1; i < points.Count(); ++i)
+    pieces.push_back({{place.Point(points[i - 1] + offset), place.Point(points[i] + offset)}, 2, reach});
 }
 
 Ref<Body2D> Collider::Body() const {

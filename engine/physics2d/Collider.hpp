@@ -17,7 +17,7 @@ class PhysicsMaterial : public Shared {
   COMPONENT(PhysicsMaterial, Shared)
 };
 
-// What a shape is made of: the corners of a box or triangle, or the middle of a circle.
+// What a shape is made of: the corners of a box or triangle, the ends of an edge, or the middle of a circle.
 struct ShapePoints {
   Vector2 points[4];
   int count = 0;
@@ -100,6 +100,8 @@ class PolygonCollider : public Collider {
   // Closed ways of any length; one inside another is a hole.
   void SetPaths(List<List<Vector2>> paths);
   const List<List<Vector2>>& Paths() const { return paths; }
+  // The area as it is drawn, which may cross itself: a thick line, for instance.
+  void SetTriangles(std::vector<std::array<Vector2, 3>> area) { paths.clear(), triangles = std::move(area); }
 
   void OnEnabled() override;
 
@@ -111,6 +113,18 @@ class PolygonCollider : public Collider {
   std::vector<std::array<Vector2, 3>> triangles;
 
   COMPONENT(PolygonCollider, Collider)
+};
+
+// A line through points, such as a rope. The points may change in every frame.
+class EdgeCollider : public Collider {
+ public:
+  List<Vector2> points;
+  float edgeRadius = 0;
+
+ protected:
+  void AddPieces(const Matrix& place, std::vector<ShapePoints>& pieces) const override;
+
+  COMPONENT(EdgeCollider, Collider)
 };
 
 enum class BodyType { Dynamic, Kinematic, Static };

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "engine/physics2d/BodyHandle.hpp"
+#include "engine/physics2d/Joint2D.hpp"
 #include "engine/scene/Lifecycle.hpp"
 
 namespace engine {
@@ -33,6 +34,7 @@ bool MayTouch(const Collider& a, const Collider& b) {
 
 bool IsThin(const ShapePoints& shape) {
   if (shape.count == 1) return shape.radius < ThinnestShape;
+  if (shape.count == 2) return (shape.points[1] - shape.points[0]).Length() < ThinnestShape;
   Vector2 side = shape.points[1] - shape.points[0], next = shape.points[2] - shape.points[1];
   float length = std::max(side.Length(), next.Length()), area = std::fabs(side.x * next.y - side.y * next.x);
   return area <= length * std::max(ThinnestShape, length * ThinnestShare);
@@ -191,8 +193,36 @@ void Space2D::Remove(Body2D& body) {
   auto handle = std::exchange(body.handle, nullptr);
   for (auto collider : colliders)
     if (collider->handle == handle) Unbuild(*collider);
+  for (auto joint : joints)
+    if (joint->sides[0] == handle || joint->sides[1] == handle) Part(*joint);
   std::erase_if(bodies, [&](auto& row) { return row.get() == handle; });
   isAssigned = false;
+}
+
+void Space2D::Add(Joint2D& joint) { joints.push_back(&joint); }
+
+void Space2D::Remove(Joint2D& joint) {
+  Part(joint);
+  std::erase(joints, &joint);
+}
+
+void Space2D::Part(Joint2D& joint) {
+  if (auto made = std::exchange(joint.joint, nullptr)) world->DestroyJoint(made);
+  joint.sides[0] = joint.sides[1] = nullptr;
+}
+
+// What it ties may have changed.
+void Space2D::Join(Joint2D& joint) {
+  auto handleOf = [&](const Ref<Body2D>& body) {
+    return body && body->handle && body->space.Get() == this ? body->handle : nullptr;
+  };
+  auto own = handleOf(joint.object->Get<Body2D>()), other = handleOf(joint.connectedBody);
+  if (joint.joint && own == joint.sides[0] && other == joint.sides[1]) return joint.Adjust(*joint.joint, unitsPerMetre);
+  Part(joint);
+  if (!own || !other || own == other) return;
+  joint.joint = joint.Make(*own->b2, *other->b2, unitsPerMetre);
+  joint.sides[0] = own, joint.sides[1] = other;
+  own->b2->SetAwake(true), other->b2->SetAwake(true);
 }
 
 void Space2D::SetAwake(Body2D& body, bool on) {
@@ -208,6 +238,7 @@ void Space2D::SendAway() {
     if (PhysicsSpace2D::Of(thing.object).Get() != this) thing.OnDisabled(), thing.OnEnabled();
   };
   for (auto collider : std::vector(colliders)) settle(*collider);
+  for (auto joint : std::vector(joints)) settle(*joint);
   std::vector<Body2D*> owners;
   for (auto& handle : bodies)
     if (handle->body) owners.push_back(handle->body);
@@ -273,10 +304,14 @@ void Space2D::Build(Collider& collider, PoseReader& poses) {
     if (IsThin(piece)) continue;
     b2PolygonShape polygon;
     b2CircleShape circle;
+    b2EdgeShape edge;
     b2FixtureDef made;
     if (piece.count == 1) {
       circle.m_p = ToB2(piece.points[0]), circle.m_radius = piece.radius;
       made.shape = &circle;
+    } else if (piece.count == 2) {
+      edge.SetTwoSided(ToB2(piece.points[0]), ToB2(piece.points[1])), edge.m_radius = piece.radius;
+      made.shape = &edge;
     } else {
       b2Vec2 corners[4];
       for (int i = 0; i < piece.count; ++i) corners[i] = ToB2(piece.points[i]);
@@ -297,6 +332,7 @@ void Space2D::Synchronise() {
   for (auto& handle : bodies) handle->TakePose(poses.Of(*handle->object)), handle->TakeSettings(steps);
   for (auto collider : colliders) Build(*collider, poses);
   for (auto& handle : bodies) handle->TakeMass();
+  for (auto joint : joints) Join(*joint);
 }
 
 void Space2D::Step() {
@@ -478,6 +514,84 @@ List<Ref<Collider>> Space2D::OverlapCollider(Ref<Collider> collider) {
       if (!found.Contains(other)) found.push_back(other);
   if (collider->fixtures.size() > 1) SortByView(found);
   return found;
+}
+
+namespace {
+
+constexpr float Never = 2;  // a share of a line that it does not reach
+
+float EntryIntoCircle(Vector2 middle, float radius, Vector2 from, Vector2 way) {
+  Vector2 back = from - middle;
+  float a = way.x * way.x + way.y * way.y, b = back.x * way.x + back.y * way.y,
+        c = back.x * back.x + back.y * back.y - radius * radius;
+  if (c <= 0) return 0;
+  float root = b * b - a * c;
+  return root < 0 || b > 0 ? Never : (-b - std::sqrt(root)) / a;
+}
+
+// The corners go round in either sense; two of them are a line without width.
+float EntryIntoCorners(const Vector2* corners, int count, Vector2 from, Vector2 way) {
+  auto cross = [](Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; };
+  if (count == 2) {
+    Vector2 side = corners[1] - corners[0], to = corners[0] - from;
+    float area = cross(way, side);
+    if (area == 0) return Never;
+    float share = cross(to, side) / area, place = cross(to, way) / area;
+    return share >= 0 && place >= 0 && place <= 1 ? share : Never;
+  }
+  float sense = cross(corners[1] - corners[0], corners[2] - corners[1]) < 0 ? -1 : 1, enters = 0, leaves = 1;
+  for (int i = 0; i < count; ++i) {
+    Vector2 side = corners[(i + 1) % count] - corners[i];
+    float inside = sense * cross(side, from - corners[i]), change = sense * cross(side, way);
+    if (change == 0 && inside < 0) return Never;
+    if (change > 0) enters = std::max(enters, -inside / change);
+    if (change < 0) leaves = std::min(leaves, -inside / change);
+  }
+  return enters <= leaves ? enters : Never;
+}
+
+// Which share of the way a line has gone when it meets the shape.
+float EntryInto(const ShapePoints& shape, Vector2 from, Vector2 way) {
+  auto& points = shape.points;
+  if (shape.count == 1) return EntryIntoCircle(points[0], shape.radius, from, way);
+  if (shape.count > 2 || shape.radius <= 0) return EntryIntoCorners(points, shape.count, from, way);
+  Vector2 side = points[1] - points[0], out = Vector2{-side.y, side.x} * (shape.radius / side.Length());
+  Vector2 corners[] = {points[0] - out, points[1] - out, points[1] + out, points[0] + out};
+  return std::min({EntryIntoCircle(points[0], shape.radius, from, way),
+                   EntryIntoCircle(points[1], shape.radius, from, way), EntryIntoCorners(corners, 4, from, way)});
+}
+
+}  // namespace
+
+List<LineHit> Space2D::LineCast(Vector2 from, Vector2 to, uint32_t mask) {
+  List<LineHit> hits;
+  for (auto& collider : CollidersAt(from, 1000, mask)) hits.push_back({collider, from, 0});
+  Vector2 start = from / unitsPerMetre, way = (to - from) / unitsPerMetre;
+  if (way == Vector2() || !std::isfinite(way.x + way.y + start.x + start.y)) return hits;
+  Candidates candidates;
+  b2AABB area{b2Min(ToB2(start), ToB2(start + way)), b2Max(ToB2(start), ToB2(start + way))};
+  world->QueryAABB(&candidates, area);
+  List<Ref<Collider>> seen;
+  for (auto& hit : hits) seen.push_back(hit.collider);
+  for (auto fixture : candidates.found) {
+    auto& collider = ColliderOf(*fixture);
+    if (!(mask >> (collider.object->layer & 31) & 1) || seen.Contains(&collider)) continue;
+    seen.push_back(&collider);
+    auto& place = fixture->GetBody()->GetTransform();
+    auto turned = [&](b2Vec2 v) { return Vector2{v.x, v.y}; };
+    Vector2 localStart = turned(b2MulT(place, ToB2(start))), localWay = turned(b2MulT(place.q, ToB2(way)));
+    float share = Never;
+    for (auto& piece : collider.built)
+      if (!IsThin(piece)) share = std::min(share, EntryInto(piece, localStart, localWay));
+    if (share <= 1) hits.push_back({&collider, from + (to - from) * share, (to - from).Length() * share});
+  }
+  std::stable_sort(hits.begin(), hits.end(), [](auto& a, auto& b) { return a.distance < b.distance; });
+  return hits;
+}
+
+LineHit Space2D::LineCastFirst(Vector2 from, Vector2 to, uint32_t mask) {
+  auto hits = LineCast(from, to, mask);
+  return hits.empty() ? LineHit() : hits[0];
 }
 
 // The space's own setting may be changed too: the later change holds.

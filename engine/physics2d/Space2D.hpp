@@ -14,6 +14,7 @@ namespace engine {
 class Body2D;
 class BoxCollider;
 class Collider;
+class Joint2D;
 struct BodyHandle;
 class PoseReader;
 struct Probe;
@@ -21,6 +22,13 @@ struct SpaceFilter;
 
 inline constexpr uint32_t AllLayers = 0xFFFFFFFF;
 inline constexpr uint32_t DefaultLayers = AllLayers & ~(1u << 2);  // without "Ignore Raycast"
+
+// What a line meets on its way.
+struct LineHit {
+  Ref<Collider> collider;
+  Vector2 point;
+  float distance = 0;  // from the line's start; 0 for what contains it
+};
 
 // One world of bodies and colliders. Contacts and queries never cross spaces.
 class Space2D : public Shared {
@@ -38,6 +46,10 @@ class Space2D : public Shared {
   List<Ref<Collider>> OverlapCircle(Vector2 centre, float radius, uint32_t mask = DefaultLayers);
   List<Ref<Collider>> OverlapBox(Vector2 centre, Vector2 size, float angle, uint32_t mask = DefaultLayers);
   List<Ref<Collider>> OverlapArea(Vector2 cornerA, Vector2 cornerB, uint32_t mask = DefaultLayers);
+
+  // The nearest first, each collider once. A line of no length finds what lies at its place.
+  List<LineHit> LineCast(Vector2 from, Vector2 to, uint32_t mask = DefaultLayers);
+  LineHit LineCastFirst(Vector2 from, Vector2 to, uint32_t mask = DefaultLayers);
 
   // As the last step found them.
   bool AreTouching(const Collider& a, const Collider& b) const;
@@ -70,6 +82,10 @@ class Space2D : public Shared {
   void Remove(Collider& collider);
   void Add(Body2D& body);
   void Remove(Body2D& body);
+  void Add(Joint2D& joint);
+  void Remove(Joint2D& joint);
+  void Join(Joint2D& joint);
+  void Part(Joint2D& joint);
   void Unbuild(Collider& collider);
   void SetAwake(Body2D& body, bool on);
   bool IsAwake(const Body2D& body) const;
@@ -87,6 +103,7 @@ class Space2D : public Shared {
   std::unique_ptr<SpaceFilter> filter;
   std::unique_ptr<b2World> world;
   std::vector<Collider*> colliders;
+  std::vector<Joint2D*> joints;
   std::vector<std::unique_ptr<BodyHandle>> bodies;  // parents before children
   std::map<Key, Pair> pairs;
   std::vector<Contact> contacts;
@@ -95,6 +112,7 @@ class Space2D : public Shared {
 
   friend class Collider;
   friend class Body2D;
+  friend class Joint2D;
   friend struct SpaceRows;
 };
 

@@ -1,15 +1,12 @@
 #include "game/meta/LockMessageBehaviour.hpp"
 
 #include "engine/time/Time.hpp"
-#include "game/foundation/UtilityExtensions.hpp"
 
 namespace Core::UI {
 
 FIELDS(LockMessageBehaviour, _messageText, _root, _startingHeight, _endHeight, _openDuration, _stayDuration)
 
-void LockMessageBehaviour::SetMessage(const std::string& text) {
-  Core::Utility::UtilityExtensions::CheckAndFixRTL(_messageText, text);
-}
+void LockMessageBehaviour::SetMessage(const std::string& text) { _messageText->SetText(text); }
 
 void LockMessageBehaviour::Open(std::function<void()> onMessageClose) {
   BeginToClose();

@@ -1,6 +1,5 @@
 #include "game/meta/MainScreenController.hpp"
 
-#include "game/foundation/UtilityExtensions.hpp"
 #include "game/levels/framework/FeatureManager.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -55,8 +54,7 @@ void MainScreenView::ShowProfile() {
 void MainScreenView::ShowUser(const Models::UserModel& user) {
   if (_coinText) _coinText->SetText(std::to_string(user.Coin));
   if (levelText)
-    Core::Utility::UtilityExtensions::CheckAndFixRTL(
-        levelText, LocalizationManager::Instance()->LocalizedLevelText(std::to_string(user.LevelIndex)));
+    levelText->SetText(LocalizationManager::Instance()->LocalizedLevelText(std::to_string(user.LevelIndex)));
 }
 
 void MainScreenView::Show(Ref<SceneObject> button, bool on) {

@@ -1,6 +1,5 @@
 #include "game/meta/MainScreenFeatureButtonBehaviour.hpp"
 
-#include "game/foundation/UtilityExtensions.hpp"
 #include "game/levels/framework/FeatureManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 
@@ -43,9 +42,8 @@ void MainScreenFeatureButtonBehaviour::SetStatus() {
 }
 
 void MainScreenFeatureButtonBehaviour::SetLocalizedTexts() {
-  Core::Utility::UtilityExtensions::CheckAndFixRTL(
-      _disabledText, LocalizationManager::Instance()->GetFormatted("UnlockAt_X", "Unlocks at Level {0}",
-                                                                   {std::to_string(_unlockLevel)}));
+  _disabledText->SetText(LocalizationManager::Instance()->GetFormatted("UnlockAt_X", "Unlocks at Level {0}",
+                                                                       {std::to_string(_unlockLevel)}));
 }
 
 }  // namespace Core::UI

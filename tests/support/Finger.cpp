@@ -23,12 +23,21 @@ Ref<SceneObject> FindBelow(SceneObject& place, const std::string& path) {
 }  // namespace
 
 Ref<SceneObject> Find(const std::string& path) {
+  if (playground)
+    if (auto found = FindBelow(*playground, path)) return found;
   auto scenes = Scenes::All();
   for (auto scene = scenes.rbegin(); scene != scenes.rend(); ++scene)
     for (size_t i = (*scene)->roots.size(); i-- > 0;)
       if (auto found = FindBelow(*(*scene)->roots[i], path)) return found;
   ADD_FAILURE() << "there is no active object \"" << path << "\"";
   throw MissingReference("there is no active object \"" + path + "\"");
+}
+
+bool IsInSight(const std::string& path) {
+  for (auto scene : Scenes::All())
+    for (auto root : scene->roots)
+      if (FindBelow(*root, path)) return true;
+  return false;
 }
 
 Vector2 MiddleOf(const std::string& path) {

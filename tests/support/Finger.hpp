@@ -25,8 +25,12 @@ class ScriptedFinger {
 
 inline ScriptedFinger finger;
 
+// Objects are looked for below this one first, if it is set.
+inline Ref<SceneObject> playground;
+
 // The first active object of this name or path in the loaded scenes; the test fails without one.
 Ref<SceneObject> Find(const std::string& path);
+bool IsInSight(const std::string& path);
 // The middle of what is seen of it, in screen pixels; of what lies in a world, within the world's picture.
 Vector2 MiddleOf(const std::string& path);
 // Draws a frame and keeps its picture where pictures are wanted.

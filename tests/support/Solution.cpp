@@ -82,12 +82,15 @@ struct Player {
     constexpr float Room = 330;
     float scale = Canvas::Of(Find(name))->ScaleFactor();
     auto place = MiddleOf(name), before = MiddleOf(thrown);
+    constexpr int Patience = 300;
+    for (int frame = 0; frame < Patience && MiddleOf(thrown) == before; ++frame) Engine::Step();
     finger.Press(place);
-    for (int frame = 0; frame < seconds * 60; ++frame) {
+    for (int frame = 0; frame < seconds * 60 && !isSolved; ++frame) {
       auto now = MiddleOf(thrown), way = now - before;
       before = now;
       float crossing = way.y > 0 ? now.x + way.x * (place.y - now.y) / way.y : place.x;
-      float side = crossing > static_cast<float>(Screen::width) / 2 ? -1.0f : 1.0f, aim = crossing + side * Room * scale;
+      float side = crossing > static_cast<float>(Screen::width) / 2 ? -1.0f : 1.0f,
+            aim = crossing + side * Room * scale;
       if (now.y < place.y) place.x += Clamp(aim - place.x, -25 * scale, 25 * scale);
       finger.MoveTo(place, 0);
     }
@@ -102,6 +105,11 @@ struct Player {
   void Expect(const std::string& state) {
     EXPECT_EQ(isSolved, state == "solved");
     EXPECT_EQ(std::exchange(hasFailed, false), state == "failed");
+    // In the game a sign tells of the failure first.
+    constexpr float TimeOfSign = 2.5f;
+    if (state != "failed" || !playground) return;
+    Engine::Run(TimeOfSign);
+    hasFailed = false;
   }
 
   std::string level;
@@ -116,6 +124,7 @@ struct Player {
 void PlaySolution(const std::string& level) {
   auto file = Assets::Find("Levels/" + level, {".solution"});
   ASSERT_FALSE(file.empty()) << "the level " << level << " has no solution";
+  Device::Hold(Orientation::Portrait);
   Player player(level);
   int number = 0;
   for (auto& text : Split(Files::Read(file), "\n")) {

@@ -49,8 +49,9 @@ class Level846CellManager : public BaseCellManager {
  private:
   static constexpr float TimeAfterSong = 1.5f, Speed = 1.5f;  // ways to the bird a second
 
+  // The next one is thrown when the sign that tells of the failure has gone.
   void Hit() {
-    constexpr float Pause = 0.5f;
+    constexpr float Pause = 2.5f;
     Failure();
     _lastTime = Time::now;
     _isShoot = false;

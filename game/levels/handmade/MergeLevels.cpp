@@ -133,10 +133,13 @@ class Level331CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize >= questionStepSize) return;
-    if (gos.Count() == 2 && stepSize == 0) Join(gos[0], gos[1]);
-    else if (gos.Count() == 2 && stepSize == 1) Complete(gos[0] == finalObjectCopy ? gos[1] : gos[0]);
+    // A failure has the steps counted anew, but what is joined stays so, and may touch the next strip at once.
+    if (gos.Contains(finalObjectCopy)) stepSize = 1;
+    int step = stepSize++;
+    if (gos.Count() == 2 && step == 0) Join(gos[0], gos[1]);
+    else if (gos.Count() == 2 && step == 1) Complete(gos[0] == finalObjectCopy ? gos[1] : gos[0]);
     if (sfx) sfx->Play();
-    if (++stepSize == questionStepSize - 1) Start(End());
+    if (step == questionStepSize - 2) Start(End());
   }
   void UfoFinalTransition() {
     constexpr float FlightTime = 0.5f;
@@ -146,15 +149,17 @@ class Level331CellManager : public BaseCellManager {
 
  private:
   void Join(Ref<SceneObject> first, Ref<SceneObject> second) {
-    finalObjectCopy->SetActive(true);
-    finalObjectCopy->SetWorldPosition(second->WorldPosition());
+    Vector3 place = second->WorldPosition();
     for (auto& strip : {first, second}) {
       int32_t number = 0;
       if (ParseInt(strip->name, number) && number >= 0 && number < finalObjectCopyImages.Count())
         finalObjectCopyImages[number]->SetEnabled(true);
       else Log::Error(LogName(), "\"" + strip->name + "\" is the number of no strip");
+      strip->SetActive(false);
       Destroy(strip);
     }
+    finalObjectCopy->SetWorldPosition(place);
+    finalObjectCopy->SetActive(true);
   }
   void Complete(Ref<SceneObject> last) {
     for (auto& image : finalObjectCopyImages) image->SetEnabled(true);

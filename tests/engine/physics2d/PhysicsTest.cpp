@@ -1,7 +1,7 @@
 #include <functional>
 #include <limits>
 
-#include "engine/physics2d/Collider.hpp"
+#include "engine/physics2d/Joint2D.hpp"
 #include "tests/support/Test.hpp"
 
 namespace {
@@ -494,6 +494,28 @@ TEST_F(PhysicsTest, ForcesOnHiddenBodiesDoNotGather) {
   EXPECT_NEAR(ball->velocity.x, 1, 1e-3);
 }
 
+TEST_F(PhysicsTest, JointsHoldUntilOneSideEnds) {
+  auto nail = Body("nail", {0, 5}, BodyType::Kinematic), ball = Body("ball", {0, 3}), plank = Body("plank", {6, 5});
+  auto rope = ball->object->Add<DistanceJoint2D>();
+  rope->connectedBody = nail, rope->distance = 2;
+  auto screw = Body("screw", {5.6f, 5}, BodyType::Kinematic, true);
+  screw->object->Add<HingeJoint2D>()->connectedBody = plank;
+  Engine::Run(1);
+  EXPECT_TRUE(rope->IsJoined());
+  EXPECT_NEAR(ball->object->WorldPosition().y, 3, 0.05);
+  EXPECT_NEAR((plank->object->WorldPosition() - Vector3(5.6f, 5)).Length(), 0.4f, 0.05);
+  EXPECT_LT(plank->object->WorldPosition().y, 5) << "it hangs from the screw and swings";
+
+  ball->Sleep();
+  nail->object->SetWorldPosition({1, 6});
+  Engine::Run(2);
+  EXPECT_NEAR((ball->object->WorldPosition() - Vector3(1, 6)).Length(), 2, 0.05) << "a moved nail takes the ball along";
+  Destroy(screw->object), Destroy(rope);
+  Engine::Run(1);
+  EXPECT_LT(plank->object->WorldPosition().y, 1);
+  EXPECT_LT(ball->object->WorldPosition().y, 1);
+}
+
 TEST_F(PhysicsTest, QueriesAreExact) {
   auto space = PhysicsSpace2D::Of(world);
   auto box = Box("box", {0, 0}, {2, 2});
@@ -509,6 +531,46 @@ TEST_F(PhysicsTest, QueriesAreExact) {
   box->Get<Collider>()->SetEnabled(true);
   Destroy(box);
   EXPECT_FALSE(space->ColliderAt({0, 0}));
+}
+
+TEST_F(PhysicsTest, LinesMeetWhatLiesOnTheirWay) {
+  Box("near", {2, 0}, {1, 1});
+  auto disc = NewObject("disc", world)->Add<CircleCollider>();
+  disc->object->SetWorldPosition({5, 0.5f}), disc->radius = 1;
+  auto rope = NewObject("rope", world)->Add<EdgeCollider>();
+  rope->points = {{8, -1}, {8, 1}, {11, 1}}, rope->queryOnly = true;
+  auto space = PhysicsSpace2D::Of(world);
+  auto names = [](const List<LineHit>& hits) {
+    std::string names;
+    for (auto& hit : hits) names += hit.collider->object->name + " ";
+    return names;
+  };
+  auto hits = space->LineCast({0, 0}, {20, 0});
+  ASSERT_EQ(names(hits), "near disc rope ");
+  EXPECT_NEAR(hits[0].distance, 1.5f, 1e-3f);
+  EXPECT_NEAR(hits[1].point.x, 5 - std::sqrt(0.75f), 1e-3f);
+  EXPECT_NEAR(hits[2].point.x, 8, 1e-3f);
+  rope->edgeRadius = 0.25f;
+  EXPECT_NEAR(space->LineCast({0, 0}, {20, 0})[2].distance, 7.75f, 1e-3f);
+  EXPECT_EQ(names(space->LineCast({2, 0}, {0, 5})), "near ") << "what contains the start counts";
+  EXPECT_EQ(names(space->LineCast({9, 1.2f}, {9, 1.2f})), "rope ");
+  EXPECT_EQ(names(space->LineCast({0, 3}, {20, 3})), "");
+  EXPECT_FALSE(space->LineCastFirst({0, 3}, {20, 3}).collider);
+}
+
+TEST_F(PhysicsTest, ThingsRestOnLinesAndDrawnAreas) {
+  auto rope = NewObject("rope", world)->Add<EdgeCollider>();
+  rope->points = {{-2, 0}, {0, 0}, {2, 0}}, rope->edgeRadius = 0.25f;
+  auto area = NewObject("area", world)->Add<PolygonCollider>();
+  area->SetTriangles(
+      {{Vector2{4, 0}, {8, 0}, {4, 1}}, {Vector2{8, 0}, {8, 1}, {4, 1}}, {Vector2{5, 0}, {7, 0}, {6, 1}}});
+  auto above = Body("a", {-1, 2}), beside = Body("b", {6, 3});
+  Engine::Run(3);
+  EXPECT_NEAR(above->object->WorldPosition().y, 0.75f, 0.03f);
+  EXPECT_NEAR(beside->object->WorldPosition().y, 1.5f, 0.03f);
+  rope->points = {{-2, -2}, {2, -2}};
+  Engine::Run(2);
+  EXPECT_NEAR(above->object->WorldPosition().y, -1.25f, 0.03f);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "engine/app/Screen.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
+#include "game/features/DailyChallengeCooldown.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/FeatureManager.hpp"
 #include "game/levels/framework/GameManager.hpp"
@@ -168,6 +169,25 @@ TEST(HomeScreen, TheFirstShareIsPaid) {
       UIManager::Instance()->ReturnToMap();
       Engine::Run(0.5f);
     }
+  });
+}
+
+TEST(HomeScreen, TheDailyChallengeRestsUntilTheNextMorning) {
+  OnHome([] {
+    auto& features = *FeatureManager::Instance();
+    auto status = [&] { return features.GetState(FeatureType::DailyChallenge).Status; };
+    EXPECT_EQ(status(), FeatureStatus::LevelLocked);
+    ProfileManager::Instance()->Set("OpenedLevel", 10);
+    EXPECT_EQ(status(), FeatureStatus::Active);
+    Managers::DailyChallengeCooldown::SetDailyPlayDateTime();
+    EXPECT_EQ(status(), FeatureStatus::CooldownLocked);
+    auto rest = features.GetState(FeatureType::DailyChallenge).Cooldown;
+    EXPECT_TRUE(rest > TimeSpan() && rest <= TimeSpan::FromDays(1));
+    Date::SetUtcNow(Date::UtcNow() + rest - TimeSpan::FromSeconds(3));
+    Engine::Run(1.5f);
+    EXPECT_EQ(status(), FeatureStatus::CooldownLocked);
+    Engine::Run(3);
+    EXPECT_EQ(status(), FeatureStatus::Active);
   });
 }
 

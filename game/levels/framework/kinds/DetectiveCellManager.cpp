@@ -15,7 +15,8 @@ struct DetectiveClue {
 };
 RECORD(DetectiveClue, moved, under, distance, largerThan, afterPrevious, isOptional, transition)
 
-// Somebody did it, but an answer counts only for who has found the clues.
+// Somebody did it, but an answer counts only for who has found the clues. Where nothing is asked, things only have to
+// be brought where they belong: there proofTransitions gives the answer itself, with OnOptionButtonClick.
 class DetectiveCellManager : public BaseCellManager {
  public:
   void FindClue(int index) {
