@@ -20,7 +20,7 @@ void NumberChainDrawWorld::OnCreated() {
 
 // Blocks move when they are glad; the links stay with them.
 void NumberChainDrawWorld::OnFrame() {
-  BoardController::OnFrame();
+  PlayBoard::OnFrame();
   ShowLinks();
 }
 

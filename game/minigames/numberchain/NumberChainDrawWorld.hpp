@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/ui/LineGraphic.hpp"
-#include "game/minigames/BoardController.hpp"
+#include "game/minigames/PlayBoard.hpp"
 #include "game/minigames/numberchain/NumberChainBlock.hpp"
 
 // The board on which the finger draws the chain. Its blocks lie directly below it, in units of the board.
-class NumberChainDrawWorld : public BoardController {
+class NumberChainDrawWorld : public PlayBoard {
  public:
   Event<> OnChainGrown;  // a block has joined the chain
 
@@ -42,5 +42,5 @@ class NumberChainDrawWorld : public BoardController {
   bool _isInputActive = true;
   Handle _hint;
 
-  COMPONENT(NumberChainDrawWorld, BoardController)
+  COMPONENT(NumberChainDrawWorld, PlayBoard)
 };

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/minigames/BoardController.hpp"
+#include "game/minigames/PlayBoard.hpp"
 #include "game/minigames/RevealedLine.hpp"
 
 namespace DrawTwoDots {
@@ -46,7 +46,7 @@ class LineData : public Shared {
 };
 
 // The board: each dot wants to its twin of the same colour, and no two lines may meet.
-class DrawTwoDotsController : public BoardController {
+class DrawTwoDotsController : public PlayBoard {
  public:
   Event<> OnSolved;
 
@@ -96,7 +96,7 @@ class DrawTwoDotsController : public BoardController {
   Handle _activeMainHintRoutine, _failDisplayRoutine;
   DrawTwoDotsGameState _currentGameState = DrawTwoDotsGameState::None;
 
-  COMPONENT(DrawTwoDotsController, BoardController)
+  COMPONENT(DrawTwoDotsController, PlayBoard)
 };
 
 }  // namespace DrawTwoDots

@@ -1,14 +1,14 @@
-#include "game/minigames/BoardController.hpp"
+#include "game/minigames/PlayBoard.hpp"
 
 #include <algorithm>
 
-FIELDS(BoardController)
+FIELDS(PlayBoard)
 
-void BoardController::HandleFingerDown(Vector2 localScreenPosition) {
+void PlayBoard::HandleFingerDown(Vector2 localScreenPosition) {
   OnPress(lastPlace = localScreenPosition * object->Size());
 }
 
-void BoardController::HandleFingerDrag(Vector2 localScreenPosition) {
+void PlayBoard::HandleFingerDrag(Vector2 localScreenPosition) {
   constexpr float Stride = 1 / 30.0f;  // of the board
   constexpr int MostStrides = 100;
   Vector2 from = std::exchange(lastPlace, localScreenPosition * object->Size()), way = lastPlace - from;
@@ -16,4 +16,4 @@ void BoardController::HandleFingerDrag(Vector2 localScreenPosition) {
   for (int i = 1; i <= strides; ++i) OnMove(from + way * (static_cast<float>(i) / static_cast<float>(strides)));
 }
 
-void BoardController::HandleFingerUp(Vector2 localScreenPosition) { OnLift(localScreenPosition * object->Size()); }
+void PlayBoard::HandleFingerUp(Vector2 localScreenPosition) { OnLift(localScreenPosition * object->Size()); }

@@ -3,7 +3,7 @@
 
 // A board on the canvas that is played with one finger. Places are in the board's own units, as what lies on it has
 // them. A quick finger visits all that lies on its way from one frame to the next.
-class BoardController : public WorldToCanvasModule::SimpleSingleTouchController {
+class PlayBoard : public WorldToCanvasModule::SimpleSingleTouchController {
  public:
   void HandleFingerDown(Vector2 localScreenPosition) final;
   void HandleFingerDrag(Vector2 localScreenPosition) final;
@@ -17,5 +17,5 @@ class BoardController : public WorldToCanvasModule::SimpleSingleTouchController 
  private:
   Vector2 lastPlace;
 
-  COMPONENT(BoardController, WorldToCanvasModule::SimpleSingleTouchController)
+  COMPONENT(PlayBoard, WorldToCanvasModule::SimpleSingleTouchController)
 };
