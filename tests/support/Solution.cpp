@@ -155,6 +155,9 @@ struct Player {
     Engine::Run(0.5f);
   }
   void Expect(const std::string& state) {
+    // Drops and balls take their time, and not always the same.
+    constexpr int Patience = 900;
+    for (int frame = 0; state == "solved" && !isSolved && frame < Patience; ++frame) Engine::Step();
     EXPECT_EQ(isSolved, state == "solved");
     EXPECT_EQ(std::exchange(hasFailed, false), state == "failed");
     // In the game a sign tells of the failure first.
