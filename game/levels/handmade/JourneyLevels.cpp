@@ -209,12 +209,14 @@ class WJLevel23SlotController : public Component {
     float step = speed * Time::dt;
     Move(isClockwise ? -step : step);
     bool mayStop = !isSpinning && speed <= MIN_SPEED && std::fabs(clue->anchoredPosition.y) <= step;
-    if (mayStop) currentSlotState = SlotState::Idle;
+    if (!mayStop) return;
+    currentSlotState = SlotState::Idle;
+    Move(-clue->anchoredPosition.y);
   }
 
  private:
   enum class SlotState { Idle, Spinning, SlowingDown };
-  static constexpr float MIN_SPEED = 100;
+  static constexpr float MIN_SPEED = 300;  // slower, the clue would take too long to come round
 
   // What leaves on one side comes in again on the other.
   void Move(float way) {
