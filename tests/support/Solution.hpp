@@ -9,6 +9,8 @@
 //   pinch NAME RATIO         twist NAME DEGREES
 //   dodge NAME THING SECONDS keeps it out of the way of what is thrown at it
 //   draw NAME X Y X Y ...    one stroke around NAME's middle
+//   type TEXT                with the keyboard of the field tapped before
+//   clock HOUR MINUTE        what the device's clock says
 //   wait SECONDS             shake                      turn Portrait|UpsideDown|Left|Right|FaceUp|FaceDown
 //   expect open|failed|solved                           what the level has reported so far
 //   look                     keeps a picture where pictures are wanted

@@ -10,9 +10,14 @@ class KeypadInput : public Component {
   void Delete() {
     if (!written.empty()) written.pop_back(), Show();
   }
+  // What stands in a field that the player types into.
+  void SetText(std::string text) {
+    written.clear();
+    for (char digit : text) Write(digit - '0');
+    Show();
+  }
   void Enter() {
-    std::string number;
-    for (int digit : written) number += std::to_string(digit);
+    auto number = Number();
     written.clear();
     Show();
     if (!number.empty()) cellManager->NextStepWithValues({number});
@@ -24,12 +29,15 @@ class KeypadInput : public Component {
   }
 
  private:
+  std::string Number() const {
+    std::string number;
+    for (int digit : written) number += std::to_string(digit);
+    return number;
+  }
   void Show() {
-    if (labels.Count() == 1) labels[0]->text = written.empty() ? "?" : "";
+    if (labels.Count() == 1) labels[0]->text = written.empty() ? "?" : Number();
     for (int i = 0; i < labels.Count() && labels.Count() > 1; ++i)
       labels[i]->text = i < written.Count() ? std::to_string(written[i]) : "";
-    if (labels.Count() == 1)
-      for (int digit : written) labels[0]->text += std::to_string(digit);
   }
 
   List<Ref<TextGraphic>> labels;  // one for all digits, or one for each
@@ -39,4 +47,4 @@ class KeypadInput : public Component {
 
   COMPONENT(KeypadInput, Component)
 };
-FIELDS(KeypadInput, labels, longest, Write, Delete, Enter)
+FIELDS(KeypadInput, labels, longest, Write, Delete, SetText, Enter)
