@@ -9,9 +9,11 @@
 #include "engine/data/Format.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/text/Text.hpp"
+#include "engine/time/Date.hpp"
 #include "engine/touch/Device.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "engine/ui/Canvas.hpp"
+#include "engine/ui/InputField.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "tests/support/Finger.hpp"
 
@@ -48,6 +50,8 @@ struct Player {
     else if (what == "press") second.Press(MiddleOf(Word(1)));
     else if (what == "move") second.MoveTo(MiddleOf(Word(1)));
     else if (what == "lift") second.Lift();
+    else if (what == "type") Type(Word(1));
+    else if (what == "clock") SetClock(static_cast<int>(Number(1)), static_cast<int>(Number(2)));
     else if (what == "wait") Engine::Run(Number(1));
     else if (what == "shake") Device::Shake(), Engine::Run(0.3f);
     else if (what == "turn") Turn(Word(1));
@@ -128,6 +132,15 @@ struct Player {
     auto thing = Find(Word(1));
     auto isThere = [&] { return thing->anchoredPosition.y >= Number(2) && thing->anchoredPosition.y <= Number(3); };
     for (int frame = 0; frame < Patience && !isThere(); ++frame) Engine::Step();
+  }
+  static void Type(const std::string& text) {
+    auto field = InputField::Active();
+    ASSERT_TRUE(field) << "no field has the keyboard";
+    field->Type(text);
+    Engine::Step();
+  }
+  static void SetClock(int hour, int minute) {
+    Date::SetUtcNow(Date::Of(2026, 5, 4, hour, minute, 0, DateKind::Local).ToUtc());
   }
   // Keeps something out of the way of what flies at it.
   void Dodge(const std::string& name, const std::string& thrown, float seconds) {

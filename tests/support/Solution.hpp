@@ -12,6 +12,8 @@
 //   bring NAME TARGET        lays aside what lies on it first
 //   throw NAME TARGET [onto] taps it when it will meet a free place of what turns, or else one of its own kind there
 //   watch NAME LOW HIGH      waits until it is as high as that on its parent
+//   type TEXT                with the keyboard of the field tapped before
+//   clock HOUR MINUTE        what the device's clock says
 //   wait SECONDS             shake                      turn Portrait|UpsideDown|Left|Right|FaceUp|FaceDown
 //   expect open|failed|solved                           what the level has reported so far
 //   look                     keeps a picture where pictures are wanted
