@@ -1,4 +1,3 @@
-#include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
@@ -56,7 +55,7 @@ void Enter(const char* button, const std::string& chapter) {
   auto middle = MiddleOf("List");
   auto distance = [&] { return middle.y - MiddleOf(play).y; };
   for (int i = 0; i < 40 && std::abs(distance()) > middle.y / 3; ++i)
-    finger.DragTo(middle, middle + Vector2{0, Clamp(distance(), -middle.y / 2, middle.y / 2)}, 0.3f), Engine::Run(0.3f);
+    finger.DragTo(middle, middle + Vector2{0, Clamp(distance(), -middle.y / 2, middle.y / 2)}, 0.3f), Engine::Run(2);
   LookAt("hub-" + chapter);
   finger.Tap(play);
 }
@@ -146,8 +145,6 @@ TEST(ChapterPlay, ANightmareGoesOnAfterAVideo) {
 
 // A challenge is lost when its time runs out, and goes on after a video.
 TEST(ChapterPlay, AChallengeHasASecondChance) {
-  Files::Write(TemporaryFolder() + "/assets/Levels/1418.json", R"({"name": "1418", "template": "Levels/Number1"})");
-  Assets::AddRoot(TemporaryFolder() + "/assets");
   OnMap([] {
     Enter("Challenge", "ChallengeConnectTwoDots");
     AwaitQuiz(1);
