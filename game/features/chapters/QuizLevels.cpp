@@ -65,9 +65,8 @@ class SpecialLevelView : public EmptyView {
  protected:
   void AddHandlers() override {
     for (auto& answer : Answers)
-      answer->OnClick.Add(this, [this, answer = answer.Get()] {
-        (answer->IsCorrect ? OnCorrectChoice : OnWrongChoice).Raise();
-      });
+      answer->OnClick.Add(
+          this, [this, answer = answer.Get()] { (answer->IsCorrect ? OnCorrectChoice : OnWrongChoice).Raise(); });
   }
   void RemoveHandlers() override {
     for (auto& answer : Answers)
@@ -93,7 +92,8 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
     auto& answers = view->Answers;
     auto right = std::count_if(answers.begin(), answers.end(), [](auto& answer) { return answer->IsCorrect; });
     if (right != 1)
-      Log::Error(LogName(), Format("{0} must have exactly 1 answer but has {1}", object->name, static_cast<int>(right)));
+      Log::Error(LogName(),
+                 Format("{0} must have exactly 1 answer but has {1}", object->name, static_cast<int>(right)));
   }
 
   void Initialize() override {
@@ -161,8 +161,8 @@ class SpecialLevelWithFormattedQuestionController : public SpecialLevelControlle
     ShowAnswers();
     auto brand = LocalizationManager::Get(questionKeyPrefix + "P0", "");
     if (!brand.empty())
-      view->QuestionText->SetText(LocalizationManager::Instance()->GetFormatted(
-          genericQuestionKey, "{0} is a brand of ...", {brand}));
+      view->QuestionText->SetText(
+          LocalizationManager::Instance()->GetFormatted(genericQuestionKey, "{0} is a brand of ...", {brand}));
   }
 
  private:
