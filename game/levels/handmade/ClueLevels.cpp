@@ -4,8 +4,9 @@
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/AnswerCellManagers.hpp"
+#include "game/startup/LocalizationManager.hpp"
 
-using Core::Managers::LevelManager;
+using Core::Managers::LevelManager, Core::Managers::LocalizationManager;
 using PellucorGames::Jorbitt::LogOf;
 
 // An answer counts only for who has found what proves it.
@@ -180,3 +181,99 @@ class Level401CellManager : public BaseCellManager {
 FIELDS(Level401CellManager, magnifier, proof, MagnifierDragBegin, MagnifierDragEnd, OnOptionButtonClick)
 
 }  // namespace Levels::_401::Scripts
+
+// A name is spelt with biscuits. It is the proof that the options ask for.
+class Level420CellManager : public BaseCellManager {
+ public:
+  void OnTarget1Clicked() {
+    if (currentState != Level420StatusType::None) return;
+    currentState = Level420StatusType::FirstProofVisible;
+    Transitions::BeginSet(FirstProofDisplayTransition);
+  }
+  void OnTarget2Clicked() {
+    if (currentState != Level420StatusType::FirstProofVisible) return;
+    currentState = Level420StatusType::PanelOpen;
+    Transitions::BeginSet(opening);
+  }
+  void OnOutsidePanelClicked() {
+    if (currentState != Level420StatusType::PanelOpen || OrderedLetterIndices.Count() == 1) return;
+    if (!OrderedLetterIndices.empty()) return FlyAllLettersBack();
+    currentState = Level420StatusType::FirstProofVisible;
+    Transitions::BeginSet(closing);
+  }
+  void OnLetterButtonClick(int index) {
+    bool mayFly = currentState == Level420StatusType::PanelOpen || currentState == Level420StatusType::LetterFlying;
+    if (!mayFly || index < 0 || index >= Letters.Count() || OrderedLetterIndices.Contains(index)) return;
+    int slot = OrderedLetterIndices.Count();
+    if (slot >= LetterEndPositions.Count()) return;
+    OrderedLetterIndices.Add(index);
+    ++flyingLetterCount;
+    currentState = Level420StatusType::LetterFlying;
+    Fly(Letters[index], LetterEndPositions[slot]->anchoredPosition);
+    Later(this, FlightTime + PauseAfterFlight, [this] { OnLetterLanded(); });
+  }
+  void OnOptionButtonClick(int index) {
+    constexpr int Right = 2;
+    if (currentState == Level420StatusType::Finalized || index < 0 || index > Right) return;
+    if (currentState != Level420StatusType::SecondProofVisible) return DisplayShowYourProofText();
+    if (index != Right) return EndWithFailure();
+    currentState = Level420StatusType::Finalized;
+    Transitions::BeginSet(ending);
+    EndWithSuccess(endingTime);
+  }
+
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    for (auto& letter : Letters) LetterStartPositions.Add(letter->anchoredPosition);
+    if (LocalizationManager::IsRtlLanguage()) std::reverse(LetterEndPositions.begin(), LetterEndPositions.end());
+  }
+
+ private:
+  enum class Level420StatusType {
+    None,
+    FirstProofVisible,
+    PanelOpen,
+    LetterFlying,
+    LettersFlyingBack,
+    SecondProofVisible,
+    Finalized
+  };
+  static constexpr float FlightTime = 0.5f, PauseAfterFlight = 0.5f;
+
+  static void Fly(const Ref<SceneObject>& letter, Vector2 place) {
+    Tweens::MoveAnchored(letter, place, FlightTime)->SetEase(Ease::InOutSine);
+  }
+  void OnLetterLanded() {
+    if (--flyingLetterCount > 0) return;
+    currentState = Level420StatusType::PanelOpen;
+    if (OrderedLetterIndices.Count() < LetterEndPositions.Count()) return;
+    if (OrderedLetterIndices == List<int>{4, 1, 6, 5}) {
+      currentState = Level420StatusType::SecondProofVisible;
+      Transitions::BeginSet(secondProof);
+    } else {
+      FlyAllLettersBack();
+      EndWithFailure();
+    }
+  }
+  void FlyAllLettersBack() {
+    currentState = Level420StatusType::LettersFlyingBack;
+    for (int index : OrderedLetterIndices) Fly(Letters[index], LetterStartPositions[index]);
+    Later(this, FlightTime, [this] {
+      OrderedLetterIndices.clear();
+      currentState = Level420StatusType::PanelOpen;
+    });
+  }
+
+  Ref<SceneObject> FirstProofDisplayTransition, opening, closing, secondProof, ending;
+  List<Ref<SceneObject>> Letters, LetterEndPositions;  // the places from left to right
+  List<Vector2> LetterStartPositions;
+  List<int> OrderedLetterIndices;
+  int flyingLetterCount = 0;
+  float endingTime = 1.6f;
+  Level420StatusType currentState = Level420StatusType::None;
+
+  COMPONENT(Level420CellManager, BaseCellManager)
+};
+FIELDS(Level420CellManager, FirstProofDisplayTransition, opening, closing, secondProof, ending, Letters,
+       LetterEndPositions, endingTime, OnTarget1Clicked, OnTarget2Clicked, OnOutsidePanelClicked, OnLetterButtonClick,
+       OnOptionButtonClick)

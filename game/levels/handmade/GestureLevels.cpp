@@ -6,6 +6,7 @@
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "engine/ui/Canvas.hpp"
+#include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
@@ -19,6 +20,7 @@
 using Core::Managers::AudioManager, Core::Managers::LevelManager;
 using Core::Utility::UtilityExtensions::Print;
 using PellucorGames::Jorbitt::LogOf;
+namespace DateTimeUtility = PellucorGames::Jorbitt::Utilities::DateTimeUtility;
 
 // Not a thing but a movement is the answer: the phone turned, a swipe, a light, a pull in the wrong direction.
 
@@ -489,22 +491,78 @@ class Level309CellManager : public DrawCompleteCellManager {
                     DrawLineControllerComponent->IsLineFormsCircle(CircleMaxAcceptableDistanceOfStartAndFinish);
     auto centre = DrawLineControllerComponent->GetCenterOfPoints();
     DrawCompleteCellManager::UpdateCycleInputFailedState();
-    if (isCircle) Glimpse(centre);
+    if (isCircle) Glimpse(hiddenImage, centre, 1);
   }
 
  private:
-  void Glimpse(Vector2 centre) {
-    constexpr float FadeTime = 0.5f, Lifetime = 0.6f, Horizon = -320;
-    auto picture = Copy(hiddenImage, hiddenImage->object->Parent());
-    picture->object->SetActive(true);
-    picture->object->SetLocalPosition(centre);
-    Tweens::Fade(picture, 1, FadeTime);
-    if (centre.y > Horizon) Transitions::BeginSet(picture->object);
-    Destroy(picture->object, Lifetime);
-  }
-
   Ref<Image> hiddenImage;
 
   COMPONENT(Level309CellManager, DrawCompleteCellManager)
 };
 FIELDS(Level309CellManager, hiddenImage)
+
+// Dinner is at seven. The hand is turned with the finger.
+class Level765CellManager : public BaseCellManager {
+ public:
+  void OnFrame() override {
+    constexpr float Low = 100, High = 180;  // degrees, counter-clockwise from twelve
+    float angle = std::fmod(handTransform->WorldAngles().z + 360, 360.0f);
+    if (solved || angle <= Low || angle >= High) return;
+    solved = true;
+    handTransform->Get<Drag>()->SetEnabled(false);
+    Transitions::BeginSet(finalTransition);
+  }
+
+ private:
+  Ref<SceneObject> handTransform, finalTransition;
+  bool solved = false;
+
+  COMPONENT(Level765CellManager, BaseCellManager)
+};
+FIELDS(Level765CellManager, handTransform, finalTransition)
+
+// A knight wants to know the year, but something sleeps on it.
+class Level783CellManager : public BaseCellManager {
+ public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    yearText->text = std::to_string(DateTimeUtility::Now().Parts().year);
+  }
+
+ private:
+  Ref<RichText> yearText;
+
+  COMPONENT(Level783CellManager, BaseCellManager)
+};
+FIELDS(Level783CellManager, yearText)
+
+// Calls when a finger sweeps across it in no more than a moment.
+class Level783TouchDetector : public Component {
+ public:
+  void OnFrame() override {
+    constexpr float Moment = 0.1f;
+    if (!finger) {
+      for (auto& down : Touch::Fingers())
+        if (IsOver(*down)) finger = down, startTime = Time::now;
+    } else if (!finger->isDown || !IsOver(*finger)) {
+      bool hasSwept = !IsOver(*finger) && Time::now - startTime < Moment;
+      finger = nullptr;
+      if (hasSwept) onExit.RaiseGuarded();
+    }
+  }
+
+ private:
+  bool IsOver(const Finger& pointer) const {
+    Vector2 local;
+    ScreenToLocal(*object, pointer.position, local);
+    Vector2 inside = local - object->LocalCorner(), size = object->Size();
+    return inside.x >= 0 && inside.y >= 0 && inside.x <= size.x && inside.y <= size.y;
+  }
+
+  Event<> onExit;
+  Ref<Finger> finger;
+  double startTime = 0;
+
+  COMPONENT(Level783TouchDetector, Component)
+};
+FIELDS(Level783TouchDetector, onExit)

@@ -341,3 +341,37 @@ class Level13CellManager : public BaseCellManager {
 };
 FIELDS(Level13CellManager, answer, horizontalLocations, verticalLocations, horizontalObjects, verticalObjects,
        finalVerticalList, finalHorizontalList, offsetPos, SaveStartPosition, HorizontalPick, VerticalPick)
+
+// A code of four digits, judged when the panel is closed.
+class Level555CellManager : public BaseCellManager {
+ public:
+  void Write(int digit) {
+    if (solved) return;
+    if (!inputs.back()->text.empty()) Clear();
+    for (auto& input : inputs) {
+      if (!input->text.empty()) continue;
+      input->text = std::to_string(digit);
+      return;
+    }
+  }
+  void CloseWindow() {
+    if (solved) return;
+    std::string entry;
+    for (auto& input : inputs) entry += input->text;
+    solved = entry == "7358";
+    Transitions::BeginSet(solved ? finalTransition : wrongTransition);
+    if (!solved) Clear();
+  }
+
+ private:
+  void Clear() {
+    for (auto& input : inputs) input->text.clear();
+  }
+
+  List<Ref<RichText>> inputs;
+  Ref<SceneObject> finalTransition, wrongTransition;
+  bool solved = false;
+
+  COMPONENT(Level555CellManager, BaseCellManager)
+};
+FIELDS(Level555CellManager, inputs, finalTransition, wrongTransition, Write, CloseWindow)

@@ -1,5 +1,6 @@
 #include "game/levels/framework/kinds/DrawCompleteCellManager.hpp"
 
+#include "engine/animation/Tween.hpp"
 #include "engine/time/Time.hpp"
 #include "game/ui/UIManager.hpp"
 
@@ -187,4 +188,14 @@ void DrawCompleteCellManager::PopupActiveActions(HeadGuiState head, GuiState scr
   bool isOn = head == HeadGuiState::GamePlay || screen == GuiState::None;
   DrawLineControllerComponent->SetEnabled(isOn);
   CurrentState = isOn ? State::None : State::Interrupted;
+}
+
+void DrawCompleteCellManager::Glimpse(const Ref<Image>& picture, Vector2 place, float opacity) {
+  constexpr float FadeTime = 0.5f, Lifetime = 0.6f, Horizon = -320;
+  auto copy = Copy(picture, picture->object->Parent());
+  copy->object->SetLocalPosition(place);
+  copy->object->SetActive(true);
+  Tweens::Fade(copy, opacity, FadeTime);
+  if (place.y > Horizon) Transitions::BeginSet(copy->object);
+  Destroy(copy->object, Lifetime);
 }

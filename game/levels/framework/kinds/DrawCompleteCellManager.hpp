@@ -38,6 +38,9 @@ class DrawCompleteCellManager : public BaseCellManager {
  protected:
   using Circles = List<Ref<SceneObject>>;
 
+  // Shows a copy of the picture for a moment, on its way to this opacity. Above the horizon it also moves.
+  static void Glimpse(const Ref<Image>& picture, Vector2 place, float opacity);
+
   Ref<SoundSource> firstSfxSource;
   Circles LimitCircles;      // the finger stays in these
   Circles ForbiddenCircles;  // and out of these

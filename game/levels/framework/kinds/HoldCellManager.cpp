@@ -13,11 +13,14 @@ RECORD(PhoneHold, way, otherWay, sensitivity, transition)
 // The phone must be held in unusual ways, each once. The ending calls NextStep.
 class HoldCellManager : public BaseCellManager {
  public:
+  void ReadyToRotate() { isReady = true; }
+
   void OnStarted() override {
     BaseCellManager::OnStarted();
     done.assign(holds.size(), false);
   }
   void OnFrame() override {
+    if (!isReady) return;
     for (int i = 0; i < holds.Count(); ++i) {
       if (done[i]) continue;
       if (IsHeld(holds[i])) OnHeld(i);
@@ -31,6 +34,7 @@ class HoldCellManager : public BaseCellManager {
     return now != Orientation::Unknown && (now == hold.way || now == hold.otherWay);
   }
   void OnHeld(int index) {
+    if (isOneEnough) done.assign(done.size(), true);
     done[index] = true;
     Transitions::BeginSet(holds[index].transition);
     if (!done.Contains(false)) Transitions::BeginSet(finalTransitions);
@@ -38,9 +42,11 @@ class HoldCellManager : public BaseCellManager {
 
   List<PhoneHold> holds;
   bool isInOrder = false;
+  bool isOneEnough = false;
+  bool isReady = true;  // off: the opening calls ReadyToRotate
   Ref<SceneObject> finalTransitions;
   List<bool> done;
 
   COMPONENT(HoldCellManager, BaseCellManager)
 };
-FIELDS(HoldCellManager, holds, isInOrder, finalTransitions)
+FIELDS(HoldCellManager, holds, isInOrder, isOneEnough, isReady, finalTransitions, ReadyToRotate)

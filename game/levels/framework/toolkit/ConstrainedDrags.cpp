@@ -42,6 +42,19 @@ class DiagonalDrag : public Drag {
 };
 FIELDS(DiagonalDrag, minLocation, maxLocation)
 
+// Turns around its place with the finger, as the hand of a clock.
+class TurnDrag : public Drag {
+ protected:
+  void Step(PointerEvent& event) override {
+    Vector2 now = event.position - Vector2(Target().WorldPosition()), before = now - event.delta;
+    float turn = std::atan2(now.y, now.x) - std::atan2(before.y, before.x);
+    Target().SetLocalAngles(Target().LocalAngles() + Vector3{0, 0, turn / DegreesToRadians});
+  }
+
+  COMPONENT(TurnDrag, Drag)
+};
+FIELDS(TurnDrag)
+
 namespace ui {
 
 // Lets so many columns and rows of the grid beside it fill the rect. 0: cells are as wide as high.
