@@ -16,6 +16,8 @@ class WaterSortGameController : public Component {
   // Where so many glasses stand, in steps of the layout.
   static List<Vector2> PositionsForHolders(int count, bool isExtended);
 
+  // What one glass has to hold; nothing where colours are sorted.
+  const List<LiquidData>& Recipe() const { return _winningLiquids; }
   bool HasRecipe() const { return !_winningLiquids.empty(); }
   const List<Ref<Holder>>& Holders() const { return _holders; }
 
