@@ -58,7 +58,7 @@ class RandomPlayer {
 
   void Interfere() {
     auto script = level->Get<BaseCellManager>();
-    int what = Random::Below(3);
+    int what = script ? Random::Below(3) : 2;  // a quiz has none
     if (what == 0) script->ResetGame();
     if (what == 1) script->Failure();
     if (what == 2) level->SetActive(false), Engine::Step(Random::Range(1, 30)), level->SetActive(true);
