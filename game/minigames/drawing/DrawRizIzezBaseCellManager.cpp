@@ -1,3 +1,4 @@
+#include "engine/time/Time.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/minigames/GameCellManager.hpp"
