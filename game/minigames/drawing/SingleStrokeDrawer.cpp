@@ -6,6 +6,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/assets/Assets.hpp"
+#include "engine/time/Time.hpp"
 #include "game/startup/AudioManager.hpp"
 
 using Core::Managers::AudioManager;
@@ -125,7 +126,7 @@ bool SingleStrokeDrawer::IsDrawn(const Ref<PathDrawer>& drawer, Vector2 place) c
 
 void SingleStrokeDrawer::Enter(const Ref<PathDrawer>& drawer) {
   CurrentDrawer = drawer;
-  if (!IsTraversed(drawer)) drawer->SetDirectionUsingStartNode(SourceNode);
+  drawer->SetDirectionUsingStartNode(SourceNode);
 }
 
 void SingleStrokeDrawer::ChoosePath(Vector2 place) {

@@ -19,8 +19,8 @@
 
 namespace {
 
-enum class Fruit { Apple = 1, Pear = 5 };
-ENUMERATION(Fruit, Apple, Pear)
+enum class Produce { Apple = 1, Pear = 5 };
+ENUMERATION(Produce, Apple, Pear)
 
 TEST(Formats, TextsOfValues) {
   struct Case {
@@ -49,8 +49,8 @@ TEST(Formats, TextsOfValues) {
                          {"1E-07", "{0}", 1e-7},
                          {"100000", "{0}", 1e5f},
                          {"True", "{0}", true},
-                         {"Pear", "{0}", Fruit::Pear},
-                         {"9", "{0}", static_cast<Fruit>(9)},
+                         {"Pear", "{0}", Produce::Pear},
+                         {"9", "{0}", static_cast<Produce>(9)},
                          {"", "{0}", Value()},
                          {"2026-12-03T14:05:06.0000000Z", "{0:O}", date},
                          {"12/03/2026 14:05:06", "{0:G}", date},
@@ -130,14 +130,14 @@ TEST(Dates, GoWithScriptedRuns) {
 struct Profile {
   std::string name = "new";
   int coins = 50;
-  List<Fruit> basket;
+  List<Produce> basket;
   OrderedMap<std::string, float> scores;
   Date last;
 };
 RECORD(Profile, name, coins, basket, scores, last)
 
 TEST(Records, AreReadWithDefaults) {
-  Profile profile{.name = "A\"b", .coins = 3, .basket = {Fruit::Pear}, .last = Date::Of(2026, 1, 2)};
+  Profile profile{.name = "A\"b", .coins = 3, .basket = {Produce::Pear}, .last = Date::Of(2026, 1, 2)};
   profile.scores.Set("z", 0.1f), profile.scores.Set("a", 2);
   auto text = ToJsonText(profile);
   EXPECT_EQ(
@@ -149,7 +149,7 @@ TEST(Records, AreReadWithDefaults) {
       FromJson<Profile>(R"({"unknown": [1], "name": null, "coins": null, "scores": null, "basket": ["Apple"]})");
   EXPECT_EQ(partial->name, "");
   EXPECT_EQ(partial->coins, 50);
-  EXPECT_EQ(partial->basket, (List<Fruit>{Fruit::Apple}));
+  EXPECT_EQ(partial->basket, (List<Produce>{Produce::Apple}));
   EXPECT_FALSE(FromJson<Profile>(""));
   EXPECT_FALSE(FromJson<Profile>("null"));
   for (auto bad :
@@ -187,7 +187,7 @@ TEST(Records, MayNameTheirClass) {
   EXPECT_EQ(FromJson<Drawing>(R"({"shape": {"$type": "RoundOutline", "radius": 2}})")->shape.As<RoundOutline>()->radius,
             2);
   // What a text names may be anything that is listed.
-  for (auto name : {"\"SceneObject\"", "\"Button\"", "\"SoundSource\"", "\"Fruit\"", "\"?\"", "7"})
+  for (auto name : {"\"SceneObject\"", "\"Button\"", "\"SoundSource\"", "\"Produce\"", "\"?\"", "7"})
     EXPECT_THROW(FromJson<Drawing>("{\"shape\": {\"$type\": " + std::string(name) + "}}"), BadFormat) << name;
 }
 

@@ -1,0 +1,58 @@
+#include "game/minigames/blossom/BlossomDraggable.hpp"
+
+#include <algorithm>
+
+#include "engine/draw/Sprite.hpp"
+#include "engine/time/Time.hpp"
+
+FIELDS(BlossomDraggable)
+
+void BlossomDraggable::OnCreated() {
+  drag = object->Get<Drag>();
+  _originalLocalPosition = object->anchoredPosition;
+}
+
+Vector2 BlossomDraggable::DrawnSize() const {
+  auto image = object->Get<Image>();
+  return image ? image->object->Size() : Vector2{};
+}
+
+Routine BlossomDraggable::MoveTo(Vector2 target, float duration) {
+  constexpr float Shortest = 0.01f;
+  duration = std::max(duration, Shortest);
+  Vector2 from = object->anchoredPosition;
+  for (float t = 0; t < duration; t += Time::dt) {
+    object->anchoredPosition = Lerp(from, target, t / duration);
+    co_await NextFrame{};
+  }
+  object->anchoredPosition = target;
+}
+
+Handle BlossomDraggable::PlayHintStep(const HintStep& step) {
+  CancelReturn();
+  drag->EndDrag();
+  drag->interactable = false;
+  return _activeRoutine = Start(ShowHint(step));
+}
+
+Routine BlossomDraggable::ShowHint(HintStep step) {
+  co_await MoveTo(step.targetLocalPosition, step.hintTravelDuration);
+  co_await Seconds{step.hintHoldDuration};
+}
+
+void BlossomDraggable::ReturnToOrigin(float duration) {
+  CancelReturn();
+  _activeRoutine = Start(GoHome(duration));
+}
+
+Routine BlossomDraggable::GoHome(float duration) {
+  co_await MoveTo(_originalLocalPosition, duration);
+  drag->interactable = true;
+}
+
+void BlossomDraggable::ResetToOrigin() {
+  CancelReturn();
+  drag->EndDrag();
+  drag->interactable = true;
+  object->anchoredPosition = _originalLocalPosition;
+}
