@@ -6,13 +6,14 @@
 
 #include "engine/app/Screen.hpp"
 #include "engine/physics2d/Space2D.hpp"
+#include "engine/physics3d/Space3D.hpp"
 #include "engine/scene/Lifecycle.hpp"
 #include "engine/ui/Canvas.hpp"
 
 namespace engine {
 
 ENUMERATION(SortingLayer, Default, Front)
-FIELDS(Camera, orthographicSize, aspect, target, clearColor, depth, screenOrder)
+FIELDS(Camera, orthographicSize, fieldOfView, aspect, target, clearColor, depth, screenOrder)
 FIELDS(WorldGraphic, sortingLayer, sortingOrder)
 FIELDS(SortingGroup, sortingLayer, sortingOrder)
 
@@ -69,7 +70,7 @@ Rank RankOf(const T& thing, Vector3 middle, const WorldView& view) {
 WorldPlace WorldPlace::Of(const SceneObject& object) {
   for (auto place = &object; place; place = place->ParentPointer())
     for (auto component : place->Components()) {
-      if (dynamic_cast<PhysicsSpace2D*>(component)) return {place, false};
+      if (dynamic_cast<PhysicsSpace2D*>(component) || dynamic_cast<PhysicsSpace3D*>(component)) return {place, false};
       if (dynamic_cast<Canvas*>(component)) return {nullptr, true};
     }
   return {};
@@ -92,6 +93,12 @@ float Camera::Aspect() const {
   return aspect > 0 ? aspect : static_cast<float>(PixelWidth()) / static_cast<float>(std::max(1, PixelHeight()));
 }
 
+float Camera::HalfHeight(float distance) const {
+  constexpr float Nearest = 0.01f;
+  if (fieldOfView <= 0) return orthographicSize;
+  return std::tan(fieldOfView / 2 * DegreesToRadians) * std::max(distance, Nearest);
+}
+
 Ref<Camera> Camera::Main() {
   for (auto camera : All().cameras)
     if (camera->object->tag == "MainCamera") return camera;
@@ -100,34 +107,40 @@ Ref<Camera> Camera::Main() {
 
 Vector3 Camera::ScreenToWorld(Vector2 pixel, float distance) const {
   auto width = static_cast<float>(std::max(1, PixelWidth())), height = static_cast<float>(std::max(1, PixelHeight()));
-  Vector3 seen{(pixel.x / width - 0.5f) * 2 * orthographicSize * Aspect(),
-               (pixel.y / height - 0.5f) * 2 * orthographicSize, distance};
+  float halfHeight = HalfHeight(distance);
+  Vector3 seen{(pixel.x / width - 0.5f) * 2 * halfHeight * Aspect(), (pixel.y / height - 0.5f) * 2 * halfHeight,
+               distance};
   return Matrix::Turn(object->WorldAngles()).Direction(seen) + object->WorldPosition();
 }
 
 namespace {
 
-Matrix ViewMatrix(const Camera& camera) {
+// True for what is so far away.
+WorldView ViewAt(const Camera& camera, float distance) {
   auto turn = Matrix::Turn(camera.object->WorldAngles());
   auto width = static_cast<float>(camera.PixelWidth()), height = static_cast<float>(camera.PixelHeight());
-  float across = width / (2 * camera.orthographicSize * camera.Aspect()), up = height / (2 * camera.orthographicSize);
+  float up = height / (2 * camera.HalfHeight(distance)), across = up * width / (height * camera.Aspect());
   Matrix back{{turn.x.x * across, turn.y.x * up, turn.z.x},
               {turn.x.y * across, turn.y.y * up, turn.z.y},
               {turn.x.z * across, turn.y.z * up, turn.z.z},
               {}};
   back.origin = Vector3{width / 2, height / 2, 0} - back.Direction(camera.object->WorldPosition());
-  return back;
+  return {back, up};
 }
+
+float DistanceOf(const WorldView& view, Vector3 point) { return view.toPixels.Point(point).z; }
 
 }  // namespace
 
-Vector2 Camera::WorldToScreen(Vector3 world) const { return ViewMatrix(*this).Point(world); }
+Vector2 Camera::WorldToScreen(Vector3 world) const {
+  return ViewAt(*this, DistanceOf(ViewAt(*this, 1), world)).toPixels.Point(world);
+}
 
 void Camera::Render() {
-  if (orthographicSize <= 0) return;
+  if (HalfHeight(1) <= 0) return;
   FindPlaces();
   auto place = WorldPlace::Of(*object);
-  WorldView view{ViewMatrix(*this), static_cast<float>(PixelHeight()) / (2 * orthographicSize)};
+  auto view = ViewAt(*this, 1);
   static std::vector<Shown*> order;  // kept for its memory
   order.clear();
   for (auto& shown : All().graphics) {
@@ -146,7 +159,12 @@ void Camera::Render() {
     Painter::Quad(nullptr, {}, {static_cast<float>(Screen::width), 0}, {0, static_cast<float>(Screen::height)}, {},
                   clearColor);
   }
-  for (auto shown : order) Guarded("drawing", [&] { shown->graphic->DrawInWorld(view); });
+  for (auto shown : order)
+    Guarded("drawing", [&] {
+      if (fieldOfView <= 0) return shown->graphic->DrawInWorld(view);
+      float distance = DistanceOf(view, shown->graphic->Middle());
+      if (distance > 0) shown->graphic->DrawInWorld(ViewAt(*this, distance));
+    });
   if (target) Painter::End();
 }
 

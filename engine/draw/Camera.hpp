@@ -8,6 +8,7 @@ namespace engine {
 class Camera : public Component {
  public:
   float orthographicSize = 5;  // half the visible height
+  float fieldOfView = 0;       // upright, in degrees: what is farther away looks smaller; 0: all is as large as it is
   float aspect = 0;            // 0: that of its target
   Ref<RenderTexture> target;   // none: the screen, below all canvases
   Color clearColor{0, 0, 0, 0};
@@ -15,6 +16,8 @@ class Camera : public Component {
   int screenOrder = -1000000;  // of one that draws to the screen: above the canvases up to this sorting order
 
   float Aspect() const;
+  // What it sees at this distance, from the middle up.
+  float HalfHeight(float distance) const;
   int PixelWidth() const;
   int PixelHeight() const;
   // The place a point of its picture stands for, so far in front of it.

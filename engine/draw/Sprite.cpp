@@ -71,6 +71,21 @@ Rect Sprite::TexturePart() const {
   return {area.x / width, area.y / height, area.width / width, area.height / height};
 }
 
+std::array<Sprite::Slice, 9> Sprite::Slices(Vector2 size, float unitsPerPixel) const {
+  Rect uv = TexturePart();
+  float columns[] = {0, border.x * unitsPerPixel, size.x - border.z * unitsPerPixel, size.x};
+  float rows[] = {0, border.y * unitsPerPixel, size.y - border.w * unitsPerPixel, size.y};
+  float across[] = {0, border.x / area.width, 1 - border.z / area.width, 1};
+  float up[] = {0, border.y / area.height, 1 - border.w / area.height, 1};
+  std::array<Slice, 9> slices;
+  for (size_t y = 0; y < 3; ++y)
+    for (size_t x = 0; x < 3; ++x)
+      slices[y * 3 + x] = {{columns[x], rows[y], columns[x + 1] - columns[x], rows[y + 1] - rows[y]},
+                           {uv.x + uv.width * across[x], uv.y + uv.height * up[y],
+                            uv.width * (across[x + 1] - across[x]), uv.height * (up[y + 1] - up[y])}};
+  return slices;
+}
+
 float Sprite::OpacityAt(Vector2 place) const {
   if (texture) texture->Finish();
   if (!texture || texture->pixels.empty()) return 1;

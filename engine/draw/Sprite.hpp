@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <string>
 
 #include "engine/draw/Texture.hpp"
@@ -21,6 +22,12 @@ class Sprite : public Shared {
 
   // The area as shares of the texture, for drawing.
   Rect TexturePart() const;
+  // The nine parts of a sliced one of this size, row by row from the lower left: its place and its share of the
+  // texture. A border's pixel is so many units wide.
+  struct Slice {
+    Rect place, uv;
+  };
+  std::array<Slice, 9> Slices(Vector2 size, float unitsPerPixel) const;
   // Opacity 0 to 1 at a place 0 to 1 within the area, for hit tests.
   float OpacityAt(Vector2 place) const;
 };

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-FIELDS(SpriteRenderer, sprite, drawnSize)
+FIELDS(SpriteRenderer, sprite, drawnSize, slicedWidth)
 FIELDS(LineRenderer, points, useWorldSpace, startWidth, endWidth, widthMultiplier, startColor, endColor, roundCaps,
        cornerVertices)
 FIELDS(Particles, sprite, maxCount, rate, burst, duration, loop, playOnActivation, lifetime, startSpeed, startSize,
@@ -46,7 +46,14 @@ Vector2 SpriteRenderer::LocalSize() const {
 }
 
 void SpriteRenderer::DrawInWorld(const WorldView& view) {
-  if (sprite && color.a > 0) DrawSprite(*sprite, view.toPixels * object->WorldMatrix(), LocalSize(), color);
+  if (!sprite || color.a <= 0) return;
+  Matrix toPixels = view.toPixels * object->WorldMatrix();
+  if (slicedWidth <= 0) return DrawSprite(*sprite, toPixels, LocalSize(), color);
+  Vector2 corner = -(sprite->pivot * LocalSize());
+  for (auto& [place, uv] : sprite->Slices(LocalSize(), slicedWidth))
+    if (place.width > 0 && place.height > 0)
+      Painter::Quad(sprite->texture, toPixels.Point(corner + Vector2{place.x, place.y}),
+                    toPixels.Direction({place.width, 0}), toPixels.Direction({0, place.height}), uv, color);
 }
 
 Vector3 SpriteRenderer::Middle() const {

@@ -9,7 +9,8 @@ namespace engine {
 class SpriteRenderer : public WorldGraphic {
  public:
   Ref<Sprite> sprite;
-  Vector2 drawnSize;  // in local units; nothing: as the sprite says
+  Vector2 drawnSize;      // in local units; nothing: as the sprite says
+  float slicedWidth = 0;  // of a border's pixel, in local units; nothing: the picture is stretched as a whole
 
   Vector2 LocalSize() const;
   void DrawInWorld(const WorldView& view) override;

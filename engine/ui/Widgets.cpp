@@ -91,24 +91,14 @@ float Image::BorderScale(const Sprite& shown, Vector2 size) const {
 
 // Corners keep their size, edges stretch one way, the middle both.
 void Image::DrawSliced(const DrawState& state, const Sprite& shown, Color tint) const {
-  auto& border = shown.border;
-  Rect uv = shown.TexturePart();
-  float scale = BorderScale(shown, state.size);
-  float columns[] = {0, border.x * scale, state.size.x - border.z * scale, state.size.x};
-  float rows[] = {0, border.y * scale, state.size.y - border.w * scale, state.size.y};
-  float across[] = {0, border.x / shown.area.width, 1 - border.z / shown.area.width, 1};
-  float up[] = {0, border.y / shown.area.height, 1 - border.w / shown.area.height, 1};
-  for (int y = 0; y < 3; ++y)
-    for (int x = 0; x < 3; ++x) {
-      if (x == 1 && y == 1 && !fillCenter) continue;
-      Rect area{state.corner.x + columns[x], state.corner.y + rows[y], columns[x + 1] - columns[x],
-                rows[y + 1] - rows[y]};
-      if (area.width <= 0 || area.height <= 0) continue;
-      DrawPart(state, shown.texture, area,
-               {uv.x + uv.width * across[x], uv.y + uv.height * up[y], uv.width * (across[x + 1] - across[x]),
-                uv.height * (up[y + 1] - up[y])},
-               tint);
-    }
+  constexpr size_t Center = 4;
+  auto slices = shown.Slices(state.size, BorderScale(shown, state.size));
+  for (size_t i = 0; i < slices.size(); ++i) {
+    auto& [place, uv] = slices[i];
+    if ((i == Center && !fillCenter) || place.width <= 0 || place.height <= 0) continue;
+    DrawPart(state, shown.texture, {state.corner.x + place.x, state.corner.y + place.y, place.width, place.height}, uv,
+             tint);
+  }
 }
 
 void RawImage::Draw(const DrawState& state, Color tint) {

@@ -30,9 +30,10 @@ class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
   static void OnLevelHint(int) {}
   static void OnLevelRate(int, bool) {}
   static void OnShopButtonClick(Models::Analytics::Variants::Shop) {}
-  static void OnFeatureDisplay(FeatureType) {}
+  static void OnFeatureDisplay(FeatureType, const EventParameters& = {}) {}
   static void OnFeatureClick(FeatureType) {}
-  static void OnFeatureSuccess(FeatureType, const EventParameters&) {}
+  static void OnFeatureSuccess(FeatureType, const EventParameters& = {}) {}
+  static void OnFeatureClose(FeatureType, const EventParameters& = {}) {}
 
  protected:
   void AwaitResult(ResultCallback callback) override { callback(InitializationResult::Initialized); }

@@ -13,6 +13,15 @@ const Ref<SceneObject>& CrossPromoInfo::Template(PromoSize size) const {
   return size == PromoSize::Mini ? Mini : size == PromoSize::Medium ? Half : Large;
 }
 
+std::string CrossPromoInfo::SortKeysAndConcat(const List<CrossPromoInfo>& promoInfos) {
+  List<std::string> keys;
+  for (auto& info : promoInfos) keys.push_back(info.Key);
+  std::sort(keys.begin(), keys.end());
+  std::string label;
+  for (auto& key : keys) label += (label.empty() ? "" : "-") + key;
+  return label;
+}
+
 List<CrossPromoInfo> CrossPromoGameConfig::Candidates(PromoSize size, const List<std::string>& keys) const {
   List<CrossPromoInfo> result;
   for (auto& info : DataSet)
@@ -40,6 +49,17 @@ bool CrossPromoGameConfig::TryInstantiateMini(Ref<SceneObject> root, Ref<SceneOb
   info = picked[0];
   if (instantiated) Destroy(instantiated);
   instantiated = Copy(info.Mini, root);
+  return true;
+}
+
+bool CrossPromoGameConfig::TryInstantiateMedium(const List<Ref<SceneObject>>& roots,
+                                                List<Ref<SceneObject>>& instantiated,
+                                                List<CrossPromoInfo>& infos) const {
+  infos = GetRandomPromo(PromoSize::Medium, roots.Count());
+  if (infos.empty()) return false;
+  for (auto& old : instantiated) Destroy(old);
+  instantiated.clear();
+  for (int i = 0; i < infos.Count(); ++i) instantiated.push_back(Copy(infos[i].Half, roots[i]));
   return true;
 }
 

@@ -11,6 +11,8 @@ struct CrossPromoInfo {
   std::string Key;  // also tells the tracker what was tapped
   Ref<SceneObject> Large, Half, Mini;
   const Ref<SceneObject>& Template(PromoSize size) const;
+  // How the tracker names several that were shown together.
+  static std::string SortKeysAndConcat(const List<CrossPromoInfo>& promoInfos);
 };
 
 struct CrossPromoGameConfig {
@@ -22,6 +24,9 @@ struct CrossPromoGameConfig {
   List<CrossPromoInfo> GetRandomPromo(PromoSize size, int count) const;
   // Takes the place of the one that is there. False: everything stays as it is.
   bool TryInstantiateMini(Ref<SceneObject> root, Ref<SceneObject>& instantiated, CrossPromoInfo& info) const;
+  // A different one below each root, as far as there are so many.
+  bool TryInstantiateMedium(const List<Ref<SceneObject>>& roots, List<Ref<SceneObject>>& instantiated,
+                            List<CrossPromoInfo>& infos) const;
 
  private:
   List<CrossPromoInfo> Candidates(PromoSize size, const List<std::string>& keys) const;

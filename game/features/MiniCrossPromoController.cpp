@@ -45,10 +45,7 @@ void MiniCrossPromoController::ShowAnother() {
 void MiniCrossPromoController::OpenPromoGame() {
   Managers::AnalyticsManager::OnCrossPromoClick(variant);
   if (!instantiatedPromo) return LogOf(*this).Error("There is no game to open.");
-  auto label = EnumName(variant) + "-" + currentPromo.Key;
-  auto click = Managers::TrackerLinks::GetLink(crossPromoGame.Link, label);
-  CrossPromoManager::OpenUrl(click, Managers::TrackerLinks::GetLink(crossPromoGame.Impression, label));
-  LogOf(*this).Info("Opening Cross Promo URL: " + click);
+  CrossPromoManager::OpenGame(crossPromoGame, EnumName(variant) + "-" + currentPromo.Key);
 }
 
 }  // namespace Core::UI

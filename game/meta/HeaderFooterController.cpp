@@ -1,5 +1,6 @@
 #include "game/meta/HeaderFooterController.hpp"
 
+#include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
@@ -63,7 +64,12 @@ void HeaderFooterController::OnCreated() {
 void HeaderFooterController::ListenToButtons() {
   if (_footerPanel) _footerPanel->OnFooterButtonClick.Add(this, &HeaderFooterController::OnFooterButtonClick);
   if (_backButton) _backButton->click.Add(this, [] { UIManager::SimulateBackButtonClick(); });
-  if (_shopButton) _shopButton->OnClick.Add(this, [this] { SetGuiState(GuiState::Shop); });
+  if (_shopButton)
+    _shopButton->OnClick.Add(this, [this] {
+      if (UIManager::CurrentState() == GuiState::Win)
+        Managers::AnalyticsManager::OnShopButtonClick(Models::Analytics::Variants::Shop::CompScreen);
+      SetGuiState(GuiState::Shop);
+    });
   if (_buildingMetaButton)
     _buildingMetaButton->click.Add(this, [this] {
       if (UIManager::CurrentState() == GuiState::None) PerformMetaButtonClick();

@@ -21,6 +21,12 @@ void GameCellManager::Win(float delay) {
   if (!HasWon()) ending = Start(StepAfter(delay));
 }
 
+void GameCellManager::WinAtOnce(float scene) {
+  if (HasWon()) return;
+  stepSize = questionStepSize;
+  EndWithSuccess(scene);
+}
+
 Routine GameCellManager::StepAfter(float delay) {
   co_await Seconds{delay};
   NextStep();

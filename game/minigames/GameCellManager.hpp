@@ -14,6 +14,8 @@ class GameCellManager : public BaseCellManager {
  protected:
   // The next step comes after the game's closing scene. It is dropped when the player leaves meanwhile.
   void Win(float delay);
+  // The level counts as solved at once; the closing scene takes so long.
+  void WinAtOnce(float scene);
   bool HasWon() const { return ending.IsActive() || stepSize >= questionStepSize; }
   void ExpectHintType(Core::HintType type, const std::string& kind) const;
 

@@ -121,6 +121,12 @@ int CrossPromoManager::GetPromotedAdIdWithRate(float& ratio) {
   return candidate;
 }
 
+void CrossPromoManager::OpenGame(const OtherGame& game, const std::string& label) {
+  auto click = TrackerLinks::GetLink(game.Link, label);
+  OpenUrl(click, TrackerLinks::GetLink(game.Impression, label));
+  PellucorGames::Jorbitt::LogManager::GetLogger(LogTag).Info("Opening Cross Promo URL: " + click);
+}
+
 void CrossPromoManager::OpenUrl(const std::string& clickUrl, const std::string& impressionUrl) {
   if (std::exchange(_sendImpression, true)) return;
   Routines::Start(SendImpression(clickUrl, impressionUrl));

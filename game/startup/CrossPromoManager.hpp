@@ -33,6 +33,8 @@ class CrossPromoManager : public SingletonWrapper<CrossPromoManager> {
   const OrderedMap<int, int>& CrossPromoRates() const { return crossPromoRates; }
   int GetPromotedAdIdWithRate(float& ratio);
 
+  // The game's page; the tracker gets the label.
+  static void OpenGame(const Models::CrossPromo::OtherGame& game, const std::string& label);
   // Counts the tap, then opens the page. One at a time.
   static void OpenUrl(const std::string& clickUrl, const std::string& impressionUrl);
 

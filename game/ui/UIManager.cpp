@@ -90,7 +90,9 @@ UIManager::Opening UIManager::OpeningOf(GuiState state) const {
     return {isNightmare ? "BonusIntroControllerRevisedNightmare" : "BonusIntroControllerRevised", Unmounts};
   }
   if (state == GuiState::SpecialLevelMain) {
-    std::string family = BonusMainCategory == Family::Default ? "" : EnumName(BonusMainCategory);
+    // The shopping chapters stand among the others.
+    bool isOwn = BonusMainCategory == Family::Nightmare || BonusMainCategory == Family::Challenge;
+    std::string family = isOwn ? EnumName(BonusMainCategory) : "";
     return {"BonusMainControllerRevised" + family, ClosesTop | Unmounts};
   }
   if (state == GuiState::RazovuJourney && !HasAsset("RazovuJourneyIntroController"))

@@ -7,10 +7,13 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
+#include "engine/physics2d/Collider.hpp"
 #include "engine/text/Text.hpp"
+#include "engine/time/Date.hpp"
 #include "engine/touch/Device.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "engine/ui/Canvas.hpp"
+#include "engine/ui/InputField.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "tests/support/Finger.hpp"
 
@@ -41,9 +44,14 @@ struct Player {
     else if (what == "pinch") Gestures::Pinch(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
     else if (what == "twist") Gestures::Twist(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
     else if (what == "dodge") Dodge(Word(1), Word(2), Number(3));
+    else if (what == "bring") Bring();
+    else if (what == "watch") Watch();
+    else if (what == "throw") Throw(words.Count() > 3);
     else if (what == "press") second.Press(MiddleOf(Word(1)));
     else if (what == "move") second.MoveTo(MiddleOf(Word(1)));
     else if (what == "lift") second.Lift();
+    else if (what == "type") Type(Word(1));
+    else if (what == "clock") SetClock(static_cast<int>(Number(1)), static_cast<int>(Number(2)));
     else if (what == "wait") Engine::Run(Number(1));
     else if (what == "shake") Device::Shake(), Engine::Run(0.3f);
     else if (what == "turn") Turn(Word(1));
@@ -77,6 +85,63 @@ struct Player {
     for (int i = 1; i < way.Count(); ++i) finger.MoveTo(way[i], 0.15f);
     finger.Lift();
   }
+  // Whatever lies on top is lifted first: it goes to one side and then to the other.
+  void Bring() {
+    constexpr int Patience = 30;
+    constexpr float Lifted = 1;
+    for (int i = 0; i < Patience; ++i) {
+      auto thing = Find(Word(1));
+      Vector3 before = thing->WorldPosition();
+      finger.Press(MiddleOf(Word(1)));
+      if ((thing->WorldPosition() - before).Length() > Lifted) {
+        finger.MoveTo(MiddleOf(Word(2)));
+        return finger.Lift();
+      }
+      float width = static_cast<float>(Screen::width), height = static_cast<float>(Screen::height);
+      finger.MoveTo(
+          {width * (0.2f + 0.2f * static_cast<float>(i % 4)), height * (0.6f + 0.06f * static_cast<float>(i % 3))});
+      finger.Lift();
+      Engine::Run(0.7f);
+    }
+    ADD_FAILURE() << Word(1) << " can't be lifted";
+  }
+  // From below. What sticks in the target already is below it.
+  void Throw(bool isOnto) {
+    constexpr int Patience = 600;
+    constexpr float Room = 14, Middle = 4;  // degrees
+    auto target = Find(Word(2));
+    auto distanceAfter = [&](float seconds) {
+      float nearest = 360;
+      for (auto thing : target->Children()) {
+        if (thing->name != Word(1)) continue;
+        Vector2 out = thing->WorldPosition() - target->WorldPosition();
+        float angle = std::atan2(out.x, -out.y) / DegreesToRadians + target->Get<Body2D>()->angularVelocity * seconds;
+        nearest = std::min(nearest, std::fabs(std::remainder(angle, 360.0f)));
+      }
+      return nearest;
+    };
+    auto isTime = [&] {
+      if (isOnto) return distanceAfter(0.08f) < Middle;
+      return std::min({distanceAfter(0.02f), distanceAfter(0.07f), distanceAfter(0.12f)}) > Room;
+    };
+    for (int frame = 0; frame < Patience && !isTime(); ++frame) Engine::Step();
+    finger.Tap(Word(1));
+  }
+  void Watch() {
+    constexpr int Patience = 600;
+    auto thing = Find(Word(1));
+    auto isThere = [&] { return thing->anchoredPosition.y >= Number(2) && thing->anchoredPosition.y <= Number(3); };
+    for (int frame = 0; frame < Patience && !isThere(); ++frame) Engine::Step();
+  }
+  static void Type(const std::string& text) {
+    auto field = InputField::Active();
+    ASSERT_TRUE(field) << "no field has the keyboard";
+    field->Type(text);
+    Engine::Step();
+  }
+  static void SetClock(int hour, int minute) {
+    Date::SetUtcNow(Date::Of(2026, 5, 4, hour, minute, 0, DateKind::Local).ToUtc());
+  }
   // Keeps something out of the way of what flies at it.
   void Dodge(const std::string& name, const std::string& thrown, float seconds) {
     constexpr float Room = 330;
@@ -103,6 +168,9 @@ struct Player {
     Engine::Run(0.5f);
   }
   void Expect(const std::string& state) {
+    // Drops and balls take their time, and not always the same.
+    constexpr int Patience = 900;
+    for (int frame = 0; state == "solved" && !isSolved && frame < Patience; ++frame) Engine::Step();
     EXPECT_EQ(isSolved, state == "solved");
     EXPECT_EQ(std::exchange(hasFailed, false), state == "failed");
     // In the game a sign tells of the failure first.

@@ -9,6 +9,11 @@
 //   pinch NAME RATIO         twist NAME DEGREES
 //   dodge NAME THING SECONDS keeps it out of the way of what is thrown at it
 //   draw NAME X Y X Y ...    one stroke around NAME's middle
+//   bring NAME TARGET        lays aside what lies on it first
+//   throw NAME TARGET [onto] taps it when it will meet a free place of what turns, or else one of its own kind there
+//   watch NAME LOW HIGH      waits until it is as high as that on its parent
+//   type TEXT                with the keyboard of the field tapped before
+//   clock HOUR MINUTE        what the device's clock says
 //   wait SECONDS             shake                      turn Portrait|UpsideDown|Left|Right|FaceUp|FaceDown
 //   expect open|failed|solved                           what the level has reported so far
 //   look                     keeps a picture where pictures are wanted

@@ -38,6 +38,8 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
 
   // The level loop has shown the level. A few levels stay for the whole run: from the second time on they begin anew.
   void Begin();
+  // A level shown as a sample can be played, but what it reports does not count.
+  void KeepOutOfPlay() { play = Sample; }
 
   void OnValidate() override;
   void OnCreated() override { OnLocalizationChanged(); }
@@ -66,6 +68,7 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
   void ShowHudButtons();
   bool IsLeft() const;
 
+  static constexpr int Sample = -1;
   int play = 0;  // which one of the level loop's this is; 0: none of them
 
   COMPONENT(BaseCellManager, Component)

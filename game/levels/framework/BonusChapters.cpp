@@ -2,7 +2,9 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/scene/Layers.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/foundation/Logger.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
@@ -168,10 +170,9 @@ void LevelManager::CheckForProgress() {
     AskFetchProgress(CurrentBonusCategory, opened + 1);
 }
 
-// The page goes on by itself.
 void LevelManager::AskFetchProgress(BonusCategory category, int maxProgress) {
-  (void)category, (void)maxProgress;
-  UIManager::Instance()->SetGuiState(GuiState::SpecialLevelFetchProgress);
+  auto page = UIManager::Instance()->SetGuiState(GuiState::SpecialLevelFetchProgress);
+  if (auto offer = page.As<UI::BonusFetchProgressController>()) offer->Initialize(category, maxProgress);
 }
 
 void LevelManager::LoadLevelOutsideGameFlowAsync(const std::string& questionName, Ref<SceneObject> root,
@@ -179,6 +180,7 @@ void LevelManager::LoadLevelOutsideGameFlowAsync(const std::string& questionName
   Assets::Make(questionName, root, [questionName, callback](Ref<SceneObject> level) {
     if (level) {
       level->layer = Layers::Number(Layer::Questions);
+      if (auto script = level->Get<BaseCellManager>()) script->KeepOutOfPlay();
       PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager")
           .Info("Loaded " + questionName + " outside level flow");
     }

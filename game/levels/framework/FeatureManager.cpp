@@ -2,8 +2,10 @@
 
 #include "game/features/DailyChallengeCooldown.hpp"
 #include "game/foundation/Logger.hpp"
+#include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/startup/profile/BonusCategoryInfo.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 
 namespace Core::Managers {
@@ -18,13 +20,20 @@ TimeSpan DailyChallengeRest() {
   return rest;
 }
 
+bool HasChallenges() {
+  auto chapters = Configs::SpecialChapterConfig::AllBonusCategories();
+  return std::any_of(chapters.begin(), chapters.end(), [](BonusCategory chapter) {
+    return BonusCategoryInfo::IsChallenge(chapter) && Configs::SpecialChapterConfig::IsEnabled(chapter);
+  });
+}
+
 }  // namespace
 
 void FeatureManager::Initialize(IBaseManagerService*) {
   using enum FeatureType;
   auto challenges = [] { return RemoteConfigManager::ChallengeLevelConfig(); };
   auto levels = [] { return RemoteConfigManager::LevelConfig(); };
-  gates.Set(ChallengeLevels, {[=] { return challenges()->challengeLevelsEnabled; },
+  gates.Set(ChallengeLevels, {[=] { return challenges()->challengeLevelsEnabled && HasChallenges(); },
                               [=] { return challenges()->challengeLevelsUnlockStartLevel; }, nullptr});
   gates.Set(DailyChallenge, {[=] { return challenges()->dailyChallengeEnabled; },
                              [=] { return challenges()->dailyChallengeStartLevel; }, DailyChallengeRest});

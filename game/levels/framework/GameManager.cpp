@@ -118,8 +118,16 @@ void GameManager::OnStarted() {
     autoStartLevel = true;
     return;
   }
+  MoveToOpenedLevel();
   UIManager::Instance()->SetHeadGuiState(HeadGuiState::Main, false);
   ExecuteChecks(OrderOnStart);
+}
+
+// The game may have ended after a level and before the map's cursor went on.
+void GameManager::MoveToOpenedLevel() {
+  auto profile = ProfileManager::Instance();
+  int opened = profile->IsReady() ? profile->Get<int>("OpenedLevel") : 0;
+  if (opened > 1 && profile->Get<int>("LevelIndex") == opened - 1) profile->Set("LevelIndex", opened);
 }
 
 void GameManager::ListenToLevels() {

@@ -62,7 +62,7 @@ class GameManager : public Component {
 
  private:
   void OnMainScreenCreated(Ref<UI::MainScreenController> screen);
-  void OpenTraumaTest();
+  static void MoveToOpenedLevel();
   void ListenToLevels();
   void AfterNewLevelOpened();
   void CheckOnMapOpen();

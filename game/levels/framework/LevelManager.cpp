@@ -1,6 +1,7 @@
 #include "game/levels/framework/LevelManager.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/features/chapters/RazovuJourneyIntroController.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
@@ -107,6 +108,7 @@ void LevelManager::OpenLevelStartPanel(int levelNo) {
   auto opened = UIManager::Instance()->SetGuiState(isJourney ? GuiState::RazovuJourney : GuiState::LevelStart);
   if (auto panel = opened.As<UI::LevelStartPanelController>())
     panel->Initialize(NextProdigy().CharacterSprite(), levelNo);
+  if (auto card = opened.As<UI::RazovuJourneyIntroController>()) card->Initialize(levelNo, CurrentQuestionId, episode);
 }
 
 void LevelManager::PlayLevel(int levelNo, bool forceOpen) {

@@ -3,7 +3,6 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/scene/Layers.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/minigames/drawing/DrawRizIzezBaseCellManager.hpp"
 #include "game/startup/Vocabulary.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
@@ -129,11 +128,6 @@ void LevelPool::RemoveExcept(const std::string& kept) {
 
 void LevelPool::ReleaseLevel(Ref<SceneObject> instance) {
   if (!instance) return;
-  try {
-    if (auto drawing = instance->Get<DrawRizIzezBaseCellManager>()) drawing->ReleaseResources();
-  } catch (const std::exception& fault) {
-    Log().Error("There has been a problem checking a component of addressable: " + std::string(fault.what()));
-  }
   try {
     Log().Info("Unloaded " + instance->name);
     instance->SetActive(false);

@@ -1,5 +1,6 @@
 #include "game/levels/framework/SpecialChapterConfig.hpp"
 
+#include "engine/assets/Assets.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/BonusCategoryInfo.hpp"
@@ -85,6 +86,11 @@ List<BonusCategory> SpecialChapterConfig::AllBonusCategories() {
   List<BonusCategory> categories;
   for (auto& chapter : Catalogue()) categories.push_back(chapter.category);
   return categories;
+}
+
+bool SpecialChapterConfig::IsEnabled(BonusCategory category) {
+  return (category != BonusCategory::Emoji || RemoteConfigManager::LevelConfig()->emojiLevelsEnabled) &&
+         !Assets::Find("Levels/" + RemoteConfigManager::GetBonusQuestionId(category, 1), {".json"}).empty();
 }
 
 const SpecialChapterConfig::Levels& SpecialChapterConfig::StartLevels() {

@@ -11,6 +11,8 @@ class SpecialChapterConfig : public Shared {
   using Levels = OrderedMap<BonusCategory, int>;
 
   static List<BonusCategory> AllBonusCategories();
+  // Whether it is offered, and its levels are in the game.
+  static bool IsEnabled(BonusCategory category);
   bool IsUpdateCachesNeeded = false;  // start levels have to be read again
   const Levels& StartLevels();
   // Of chapters that are shown to the player at a level of their own.

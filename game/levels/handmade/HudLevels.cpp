@@ -4,6 +4,7 @@
 #include "engine/physics2d/Collider.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/touch/Drag.hpp"
+#include "engine/touch/Gestures.hpp"
 #include "game/foundation/TransformUtil.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
@@ -130,25 +131,31 @@ class BorrowedIconLevelManager : public BaseCellManager {
  public:
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    for (auto& source : FindAllByTag(borrowedTag))
-      if (auto picture = source->Get<Image>()) sources.Add(picture);
-    for (auto& source : sources) AddCopy(source->object), source->visible = false;
-    if (sources.empty()) AddCopy(backupPlace);
+    sources = FindAllByTag(borrowedTag);
+    for (int i = 0; i < std::max(copiesNeeded, sources.Count()); ++i)
+      AddCopy(sources.empty() ? backupPlace : sources[i % sources.Count()]);
+    if (hidesSources) ShowSources(false);
   }
   void OnDestroyed() override {
-    for (auto& source : sources)
-      if (source) source->visible = true;
+    if (hidesSources) ShowSources(true);
     for (auto& copy : copies)
       if (copy) Destroy(copy);
   }
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
-    constexpr float UntilSuccess = 0.9f, UntilEnd = 2;
-    if (std::exchange(isFinished, true)) return;
-    TakeAwayMovement(gos[0]);
+    constexpr float UntilSuccess = 0.9f;
+    if (gos.Count() != 2 || placed == copiesNeeded) return;
+    for (auto& thing : gos) TakeAwayMovement(thing);
     Tweens::Move(gos[0], gos[1]->WorldPosition(), 0.3f);
     Transitions::BeginSet(gos[0]);
+    if (++placed < copiesNeeded) return;
     LaterScaled(this, UntilSuccess, [this] { Transitions::BeginSet(finalTransition); });
-    LaterScaled(this, UntilSuccess + UntilEnd, [this] { NextStep(); });
+    OnAllPlaced(UntilSuccess);
+  }
+
+ protected:
+  virtual void OnAllPlaced(float endingBegins) {
+    constexpr float EndingTime = 2;
+    LaterScaled(this, endingBegins + EndingTime, [this] { NextStep(); });
   }
 
  private:
@@ -161,16 +168,43 @@ class BorrowedIconLevelManager : public BaseCellManager {
     Core::Utility::TransformUtil::EquateUiRect(copy, place, {});
     copy->SetActive(true);
   }
+  void ShowSources(bool on) {
+    for (auto& source : sources)
+      if (auto picture = source ? source->Get<Image>() : nullptr) picture->visible = on;
+  }
 
   std::string borrowedTag;
+  int copiesNeeded = 1;
+  bool hidesSources = true;
   Ref<SceneObject> copyTemplate, backupPlace, finalTransition;
-  List<Ref<Image>> sources;
-  List<Ref<SceneObject>> copies;
-  bool isFinished = false;
+  List<Ref<SceneObject>> sources, copies;
+  int placed = 0;
 
   COMPONENT(BorrowedIconLevelManager, BaseCellManager)
 };
-FIELDS(BorrowedIconLevelManager, borrowedTag, copyTemplate, backupPlace, finalTransition)
+FIELDS(BorrowedIconLevelManager, borrowedTag, copiesNeeded, hidesSources, copyTemplate, backupPlace, finalTransition)
+
+// A shop that is still open, and has to be larger.
+class Level810CellManager : public BorrowedIconLevelManager {
+ public:
+  void OnFrame() override {
+    constexpr float Enough = 1.5f;
+    auto pinch = shield->Get<PinchGesture>();
+    if (!pinch || shield->localScale.x <= Enough) return;
+    Destroy(pinch);
+    Transitions::BeginSet(opening);
+  }
+
+ private:
+  // The opening calls NextStep.
+  void OnAllPlaced(float) override {}
+
+  Ref<SceneObject> shield;  // has a PinchGesture
+  Ref<SceneObject> opening;
+
+  COMPONENT(Level810CellManager, BorrowedIconLevelManager)
+};
+FIELDS(Level810CellManager, shield, opening)
 
 // The film is the game's own video button.
 namespace Levels::_1213::Scripts {

@@ -80,7 +80,7 @@ class NumberChainCellManager : public GameCellManager {
   void OnStarted() override {
     GameCellManager::OnStarted();
     _numberChainDrawWorld = object->GetDown<NumberChainDrawWorld>();
-    _numberChainDrawWorld->OnMove.Add(this, &NumberChainCellManager::CheckLevelFinished);
+    _numberChainDrawWorld->OnChainGrown.Add(this, &NumberChainCellManager::CheckLevelFinished);
     _isTimerActive = Core::Managers::RemoteConfigManager::AdmostConfig()->isNumberChainTimerActive;
     _numberChainTimer->object->SetActive(_isTimerActive);
     if (!_isTimerActive) return;

@@ -5,7 +5,7 @@
 #include "engine/animation/Transition.hpp"
 #include "game/startup/AudioManager.hpp"
 
-FIELDS(NumberChainDrawWorld, _links, _stepSound, _wrongSound, OnMove)
+FIELDS(NumberChainDrawWorld, _links, _stepSound, _wrongSound, OnChainGrown)
 
 namespace {
 // Round, so that a finger on its way between two blocks reaches the one beyond them.
@@ -20,7 +20,7 @@ void NumberChainDrawWorld::OnCreated() {
 
 // Blocks move when they are glad; the links stay with them.
 void NumberChainDrawWorld::OnFrame() {
-  SimpleSingleTouchController::OnFrame();
+  PlayBoard::OnFrame();
   ShowLinks();
 }
 
@@ -30,23 +30,7 @@ Ref<NumberChainBlock> NumberChainDrawWorld::BlockAt(Vector2 place) const {
   return nullptr;
 }
 
-void NumberChainDrawWorld::HandleFingerDown(Vector2 localScreenPosition) {
-  StartInput(_lastPlace = TranslateInput(localScreenPosition));
-}
-
-// A quick finger is in the middle of the next block but one when the next frame comes.
-void NumberChainDrawWorld::HandleFingerDrag(Vector2 localScreenPosition) {
-  Vector2 place = TranslateInput(localScreenPosition), from = std::exchange(_lastPlace, place);
-  int steps = std::max(1, static_cast<int>(std::ceil((place - from).Length() / (BlockRadius / 2))));
-  for (int i = 1; i <= std::min(steps, 100); ++i)
-    DragInput(Lerp(from, place, static_cast<float>(i) / static_cast<float>(steps)));
-}
-
-void NumberChainDrawWorld::HandleFingerUp(Vector2) {
-  if (_readyToChain) Reset();
-}
-
-void NumberChainDrawWorld::StartInput(Vector2 place) {
+void NumberChainDrawWorld::OnPress(Vector2 place) {
   if (!_isInputActive || _hint.IsActive() || CheckLevelCompelition()) return;
   auto block = BlockAt(place);
   if (!block || !block->HasLockedIndex() || block->GetLockedIndex() != 1) return;
@@ -57,10 +41,14 @@ void NumberChainDrawWorld::StartInput(Vector2 place) {
   Transitions::PlaySound(_stepSound);
 }
 
-void NumberChainDrawWorld::DragInput(Vector2 place) {
+void NumberChainDrawWorld::OnMove(Vector2 place) {
   if (!_isInputActive || !_readyToChain) return;
   auto block = BlockAt(place);
   if (block && block != _currentBlock && _currentBlock->IsMyNeighbor(block)) Visit(block);
+}
+
+void NumberChainDrawWorld::OnLift(Vector2) {
+  if (_readyToChain) Reset();
 }
 
 void NumberChainDrawWorld::Visit(const Ref<NumberChainBlock>& block) {
@@ -83,7 +71,7 @@ void NumberChainDrawWorld::Accept(const Ref<NumberChainBlock>& block) {
   _markedBlocks.Add(block);
   Transitions::PlaySound(_stepSound);
   Core::Managers::AudioManager::Instance()->Vibrate(PellucorGames::VibratorModule::UIVibrationType::Selection);
-  OnMove.Raise();
+  OnChainGrown.Raise();
 }
 
 void NumberChainDrawWorld::UndoBlocks(int index) {

@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/ui/LineGraphic.hpp"
-#include "game/levels/framework/toolkit/CanvasCellController.hpp"
+#include "game/minigames/PlayBoard.hpp"
 #include "game/minigames/numberchain/NumberChainBlock.hpp"
 
 // The board on which the finger draws the chain. Its blocks lie directly below it, in units of the board.
-class NumberChainDrawWorld : public WorldToCanvasModule::SimpleSingleTouchController {
+class NumberChainDrawWorld : public PlayBoard {
  public:
-  Event<> OnMove;  // a block has joined the chain
+  Event<> OnChainGrown;  // a block has joined the chain
 
   void SetInput(bool input) { _isInputActive = input; }
   // Whether the chain has all blocks. It then stays as it is until a reset.
@@ -17,15 +17,14 @@ class NumberChainDrawWorld : public WorldToCanvasModule::SimpleSingleTouchContro
 
   void OnCreated() override;
   void OnFrame() override;
-  void HandleFingerDown(Vector2 localScreenPosition) override;
-  void HandleFingerDrag(Vector2 localScreenPosition) override;
-  void HandleFingerUp(Vector2 localScreenPosition) override;
+
+ protected:
+  void OnPress(Vector2 place) override;
+  void OnMove(Vector2 place) override;
+  void OnLift(Vector2 place) override;
 
  private:
-  Vector2 TranslateInput(Vector2 finger) const { return finger * object->Size(); }
   Ref<NumberChainBlock> BlockAt(Vector2 place) const;
-  void StartInput(Vector2 place);
-  void DragInput(Vector2 place);
   void Visit(const Ref<NumberChainBlock>& block);
   void Accept(const Ref<NumberChainBlock>& block);
   void UndoBlocks(int index);  // from this place in the chain on
@@ -42,7 +41,6 @@ class NumberChainDrawWorld : public WorldToCanvasModule::SimpleSingleTouchContro
   List<Ref<NumberChainBlock>> _markedBlocks;  // the chain
   bool _isInputActive = true;
   Handle _hint;
-  Vector2 _lastPlace;
 
-  COMPONENT(NumberChainDrawWorld, WorldToCanvasModule::SimpleSingleTouchController)
+  COMPONENT(NumberChainDrawWorld, PlayBoard)
 };

@@ -41,8 +41,9 @@ void AddMissingTexts(const std::string& question, List<std::string>& mistakes) {
     if (cells.Count() != Cells || cells.Contains(""))
       mistakes.push_back("Levels/" + question + ".texts: " + cells[0] + " lacks a language");
   }
+  bool isQuiz = keys.contains("Question" + question + "P1");  // its answers; many ask the same
   for (auto key : {"Question", "Hint"})
-    if (!file.empty() && !keys.contains(key + question))
+    if (!file.empty() && !isQuiz && !keys.contains(key + question))
       mistakes.push_back("Levels/" + question + ".texts: there is no " + key + question);
 }
 

@@ -4,6 +4,7 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/FreeHintSkipController.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/widgets/Relay.hpp"
 
@@ -30,11 +31,13 @@ void LevelStartPanelController::Initialize(Ref<Sprite> prodigySprite, int levelI
   auto& offer = Managers::GameManager::FreeMapRewardVersion();
   offer.Update();
   Show(view->FreeItemButton, offer.IsEnabled());
+  view->FreeItemButton->Initialize(offer.ActiveReward);
 }
 
 void LevelStartPanelController::AddHandlers() {
   view->OnPlayClick.Add(this, &LevelStartPanelController::Play);
   view->OnExitClick.Add(this, &LevelStartPanelController::Exit);
+  view->FreeItemButton->OnButtonClick.Add(this, &LevelStartPanelController::OfferFreeItem);
   UIManager::WhenBackIsPressed(this, &LevelStartPanelController::Exit);
 }
 
@@ -45,6 +48,18 @@ void LevelStartPanelController::Exit() {
     UIManager::Instance()->GameScreen()->SetInputLock(false);
     UIManager::Finish(self);
   });
+}
+
+void LevelStartPanelController::OfferFreeItem(RewardType reward) {
+  auto& offer = Managers::GameManager::FreeMapRewardVersion();
+  auto popup = UIManager::Instance()->SetGuiState(offer.RequiredGuiState()).As<FreeHintSkipController>();
+  if (!popup) return;
+  auto answer = [self = Ref<LevelStartPanelController>(this)](bool isEarned) {
+    if (!isEarned) return;
+    Managers::GameManager::FreeMapRewardVersion().SetBought();
+    if (self) Show(self->view->FreeItemButton, false);
+  };
+  popup->SetForReward(reward, answer, false);
 }
 
 void LevelStartPanelController::ShowLevel(int levelNo) {

@@ -36,6 +36,7 @@ class LevelStartPanelController : public ViewController<LevelStartPanelView> {
  private:
   void Play();
   void Exit();
+  void OfferFreeItem(RewardType reward);
   void ShowLevel(int levelNo);
   void OnLanguageChange();
 

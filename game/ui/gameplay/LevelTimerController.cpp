@@ -2,6 +2,7 @@
 
 #include "engine/data/Format.hpp"
 #include "engine/time/Time.hpp"
+#include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 
 namespace Core::UI {
@@ -16,7 +17,7 @@ void LevelTimerView::SetTime(float remaining) {
 
 void LevelTimerController::AddHandlers() {
   Managers::LevelManager::OnLevelSuccessStart.Add(this, &LevelTimerController::Pause);
-  OnSecondChanceGranted.Add(this, &LevelTimerController::Extend);
+  BonusSecondChanceController::OnSecondChanceGranted.Add(this, &LevelTimerController::Extend);
 }
 
 void LevelTimerController::Open() {

@@ -23,8 +23,6 @@ class LevelTimerView : public Standalone<EmptyView> {
 // The time that a challenge level leaves the player.
 class LevelTimerController : public ViewController<LevelTimerView> {
  public:
-  // Raised by whoever grants the player another try: the time begins anew.
-  static inline Event<> OnSecondChanceGranted;
   Event<> TimeRunOut;
 
   void StartTimer(float durationInSecond);

@@ -19,8 +19,8 @@
 
 namespace Core::UI {
 
-FIELDS(WinPanelView, RtPool, ButtonAreaRect, CongratulatePanel, RwClaimButtonController, GachaBar, NextButtonGroup,
-       NoThanksView, ProgressBar, ProgressText, nextButton, noThanksButton, besideButton, ConfettiParticle,
+FIELDS(WinPanelView, RtPool, ButtonAreaRect, CongratulatePanel, BigCrossPromoPanel, MiniCrossPromoPanel,
+       RwClaimButtonController, GachaBar, NextButtonGroup, NoThanksView, ProgressBar, ProgressText, nextButton, noThanksButton, besideButton, ConfettiParticle,
        buttonAreaPlace, buttonAreaPlaceWithGacha)
 FIELDS(WinPanelController)
 
@@ -65,7 +65,7 @@ void WinPanelView::RemoveHandlers() {
 
 void WinPanelView::ShowGacha(bool on) {
   Show(GachaBar, on);
-  Show(ProgressBar, !on);
+  Show(ProgressBar, !on && !Model().IsBigCrossPromoTime);
   ButtonAreaRect->anchoredPosition.y = on ? buttonAreaPlaceWithGacha : buttonAreaPlace;
 }
 
@@ -78,10 +78,22 @@ void WinPanelController::Initialize() {
   ModelController::Initialize();
   Model().LevelNo = LevelManager::CurrentLevelNo;
   view->CongratulatePanel->Initialize(LevelManager::GetCongratulation(), Model().LevelNo);
+  PrepareCrossPromo();
   PrepareRewards();
   PrepareButtons();
   AudioManager::Instance()->PlaySfx(ClipNames::WinPanelClap);
   LaterScaled(this, ConfettiSeconds, [this] { HideConfetti(); });
+}
+
+void WinPanelController::PrepareCrossPromo() {
+  bool isOn = RemoteConfigManager::FirebaseConfig()->IsCrossPromoEnabled;
+  auto tile = view->MiniCrossPromoPanel;
+  auto slot = view->BigCrossPromoPanel;
+  Show(tile, isOn);
+  if (isOn) tile->Initialize(), slot->InitializeWithLevel(Model().LevelNo);
+  bool isTime = Model().IsBigCrossPromoTime = isOn && slot->IsCrossPromoTime;
+  Show(slot, isTime);
+  Show(view->CongratulatePanel, !isTime);
 }
 
 void WinPanelController::PrepareRewards() {
@@ -89,7 +101,8 @@ void WinPanelController::PrepareRewards() {
   int reward = 0, gachaReward = 0;
   progressHelper.SetProgressBar(model.LevelNo, reward);
   model.CurrentGachaVersion = RemoteConfigManager::Instance()->GetGachaConfig(gachaReward);
-  model.IsGachaActive = model.CurrentGachaVersion != GachaVersion::DEFAULT && !progressHelper.IsAnyGiftEarned();
+  model.IsGachaActive = model.CurrentGachaVersion != GachaVersion::DEFAULT && !progressHelper.IsAnyGiftEarned() &&
+                        !model.IsBigCrossPromoTime;
   if (model.IsGachaActive) view->GachaBar->StartGacha(gachaReward, GachaPeriod);
   view->ShowGacha(model.IsGachaActive);
   FillProgressBar();

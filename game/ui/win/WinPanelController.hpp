@@ -1,4 +1,6 @@
 #pragma once
+#include "game/features/BigCrossPromoController.hpp"
+#include "game/features/MiniCrossPromoController.hpp"
 #include "game/foundation/Pools.hpp"
 #include "game/levels/framework/GachaRemoteHelper.hpp"
 #include "game/startup/Vocabulary.hpp"
@@ -15,7 +17,7 @@ class WinPanelModel : public BaseModel {
  public:
   int LevelNo = 0;
   GachaVersion CurrentGachaVersion = GachaVersion::DEFAULT;
-  bool IsGachaActive = false, IsWatchedRewarded = false;
+  bool IsBigCrossPromoTime = false, IsGachaActive = false, IsWatchedRewarded = false;
 
   void Initialize() override;
 };
@@ -25,6 +27,8 @@ class WinPanelView : public ModelView<WinPanelModel> {
   Ref<Utility::UiRectPool> RtPool;
   Ref<SceneObject> ButtonAreaRect, ConfettiParticle;
   Ref<CongratulatePanelController> CongratulatePanel;
+  Ref<BigCrossPromoController> BigCrossPromoPanel;  // after some levels, in place of the praise
+  Ref<MiniCrossPromoController> MiniCrossPromoPanel;
   Ref<WinRwClaimController> RwClaimButtonController;
   Ref<GachaController> GachaBar;
   Ref<DelayedView> NextButtonGroup, NoThanksView;
@@ -64,6 +68,7 @@ class WinPanelController : public ModelController<WinPanelView> {
   void Open() override;
 
  private:
+  void PrepareCrossPromo();
   void PrepareRewards();
   void PrepareButtons();
   void FillProgressBar();

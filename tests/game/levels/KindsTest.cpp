@@ -1,5 +1,6 @@
 #include "engine/text/Text.hpp"
 #include "engine/touch/Device.hpp"
+#include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -177,7 +178,7 @@ TEST_F(NightmareTest, ASecondChanceGoesOnWithTheLostQuestion) {
   Core::UI::GameScreenController::OnCustomSkip.Raise();
   Answer(true);
   EXPECT_EQ(level->stepSize, 2);
-  NightmareLevelCellManager::OnSecondChanceGranted.Raise();
+  Core::UI::BonusSecondChanceController::OnSecondChanceGranted.Raise();
   EXPECT_EQ(level->stepSize, 2);
   EXPECT_EQ(Lives(), 1);
   Core::UI::GameScreenController::OnCustomSkip.Raise();

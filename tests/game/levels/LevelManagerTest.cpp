@@ -1,3 +1,5 @@
+#include <csignal>
+
 #include "engine/data/Files.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
@@ -73,6 +75,52 @@ TEST(LevelManager, ASolvedLevelOpensTheNextOneForEver) {
     LevelManager::PlayLevel(2);
     EXPECT_TRUE(Opens("WhoIsLying"));
   });
+}
+
+// Whenever the phone ends the game, what was finished stays finished, and the next level is the next to play.
+TEST(LevelManager, ProgressOutlivesTheGame) {
+  auto isOpen = [](GuiState state) { return [state] { return UIManager::CurrentState() == state; }; };
+  auto leaveWinPanel = [=] {
+    Game::PlayUntil(isOpen(GuiState::Win));
+    Engine::Run(0.5f);
+    UIManager::Instance()->ReturnToMap();
+  };
+  struct {
+    const char* when;
+    bool isSolved;
+    std::function<void()> play;
+  } moments[] = {{"in a level", false, [] { Engine::Run(1); }},
+                 {"as the level is solved", true, [] { Engine::Step(2); }},
+                 {"while it is praised", true, [] { Engine::Run(1); }},
+                 {"on the win panel", true, [=] { Game::PlayUntil(isOpen(GuiState::Win)), Engine::Run(0.5f); }},
+                 {"while the cursor moves on", true, [=] { leaveWinPanel(), Engine::Run(0.3f); }},
+                 {"before the next level", true, [=] { leaveWinPanel(), Engine::Run(4); }}};
+  int opened = 1;
+  for (auto& [when, isSolved, play] : moments) {
+    SCOPED_TRACE(when);
+    auto begin = [] {
+      Order().clear();
+      for (int i = 0; i < 20; ++i) Order().push_back(i % 2 ? "WhoIsLying" : "DragTarget");
+      Game::Begin();
+      ASSERT_GE(Game::ReachMap(), 0);
+    };
+    EXPECT_FALSE(Game::Run([&] {
+      begin();
+      LevelManager::PlayLevel(Progress("LevelIndex"));
+      Game::PlayUntil([] { return UIManager::Instance()->GameScreen()->LevelRoot()->IsActiveInHierarchy(); });
+      Engine::Run(1);
+      if (isSolved) LevelManager::Success(0);
+      play();
+      raise(SIGKILL);
+    }));
+    opened += isSolved;
+    EXPECT_TRUE(Game::Run([&] {
+      begin();
+      EXPECT_EQ(Progress("OpenedLevel"), opened);
+      EXPECT_EQ(Progress("LevelIndex"), opened);
+      EXPECT_EQ(ProfileManager::Instance()->CurrentUser().PassedLevels.Count(), opened - 1);
+    }));
+  }
 }
 
 TEST(LevelManager, WhatIsLeftEndsNothingElse) {
@@ -226,10 +274,11 @@ TEST(LevelManager, AStrokeIsJudgedAmongScreens) {
   });
 }
 
-// Whoever has lost his lives is back on the map, unless there is a second chance.
+// Whoever has lost his lives and has no second chance is back on the map.
 TEST(LevelManager, ANightmareIsLostAmongScreens) {
   OnMap([] {
     LevelManager::PlaySpecialChapter(BonusCategory::NMWalls, 1);
+    LevelManager::BonusSecondChance = 0;
     ASSERT_TRUE(Opens("170"));
     Engine::Run(1);
     LookAt("nightmare");

@@ -6,10 +6,16 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "services/applovin/FullscreenAds.hpp"
 #include "tests/support/Finger.hpp"
 #include "tests/support/Solution.hpp"
 
 namespace {
+
+// A video that was asked for covers everything.
+void LeaveAd() {
+  if (FullscreenAds::Instance().IsShowing()) finger.Tap("AdCard/Card/Close"), Engine::Step();
+}
 
 // Somebody who taps, drags, shakes, fails and begins anew without any sense.
 class RandomPlayer {
@@ -17,6 +23,7 @@ class RandomPlayer {
   explicit RandomPlayer(Ref<SceneObject> level) : level(std::move(level)) {}
 
   void Act() {
+    LeaveAd();
     switch (Random::Below(8)) {
       case 0:
       case 1: finger.TapAt(Anywhere()); break;
@@ -81,6 +88,7 @@ TEST_P(RandomPlayerTest, BreaksNothing) {
   Core::Managers::LevelManager::IsLevelFinalized = false;  // as for each level that the game opens
   Engine::Show("Levels/" + GetParam());
   Engine::Run(0.5f);
+  LeaveAd();
   PlaySolution(GetParam());
 }
 

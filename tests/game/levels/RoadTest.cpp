@@ -30,6 +30,7 @@ void GoOn(int turn) {
                                      "Play"};
   Game::AnswerQuestions();
   if (FullscreenAds::Instance().IsShowing()) return finger.Tap("AdCard/Card/Close");
+  if (IsOpen(GuiState::SpecialLevelIntro)) return Touch::Back();  // chapters lie beside the road
   constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/OK";
   if (IsInSight(NoVideo)) return finger.Tap(NoVideo);
   List<const char*> seen;

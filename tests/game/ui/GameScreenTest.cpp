@@ -1,6 +1,7 @@
 #include "engine/app/App.hpp"
 #include "engine/app/Screen.hpp"
 #include "engine/data/Random.hpp"
+#include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
@@ -71,13 +72,13 @@ TEST(GameScreen, ChallengesHaveATimeLimit) {
     timer->TimeRunOut.Add(NoOwner, [&] { ++ends; });
     Engine::Run(40);
     EXPECT_EQ(ends, 1);
-    UI::LevelTimerController::OnSecondChanceGranted.Raise();
+    UI::BonusSecondChanceController::OnSecondChanceGranted.Raise();
     Engine::Run(1);
     EXPECT_EQ(TextOf("Timer/Root/Seconds"), "00:44");
     LevelManager::CurrentBonusCategory = BonusCategory::None;
     HeadScreen()->PrepareForLevel(2);
     EXPECT_EQ(TextOf("LevelTag/Title"), "Level 2");
-    UI::LevelTimerController::OnSecondChanceGranted.Raise();
+    UI::BonusSecondChanceController::OnSecondChanceGranted.Raise();
     Engine::Run(50);
     EXPECT_EQ(ends, 1);
   });

@@ -3,6 +3,7 @@
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/LevelStartPanelController.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;
@@ -226,6 +227,29 @@ TEST(Hints, AnOfferCanBeLeftAfterItsDelay) {
     Engine::Run(1);
     EXPECT_TRUE(IsOpen(GuiState::None));
     EXPECT_EQ(Owned("Coin"), 50);
+  });
+}
+
+TEST(Hints, TheStartPanelMayGiveOneForAVideo) {
+  Play([] {
+    Own(50, 0, 0);
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(1);
+    LevelManager::OpenLevelStartPanel(1);
+    Engine::Run(0.5f);
+    auto button = FindFirst<UI::LevelStartPanelController>()->View()->FreeItemButton;
+    button->object->SetActive(true);
+    finger.Tap("Root/FreeItem");
+    Engine::Run(0.5f);
+    EXPECT_TRUE(IsOpen(GuiState::FreeHintWithRv));
+    finger.Tap("Card/Watch");
+    Watch(true);
+    Engine::Run(1);
+    EXPECT_EQ(Owned("Hint"), 1);
+    EXPECT_TRUE(IsOpen(GuiState::LevelStart));
+    EXPECT_FALSE(button->object->IsActive());
+    finger.Tap("LevelStartPanel/Root/Play");
+    AwaitLevel(1);
   });
 }
 

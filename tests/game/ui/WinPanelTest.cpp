@@ -1,10 +1,12 @@
 #include "engine/data/Preferences.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/CrossPromoManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/Tolvink.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/win/WinPanelController.hpp"
+#include "services/links/LinkOpener.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;
@@ -100,6 +102,53 @@ TEST(WinPanel, TheWheelMultipliesTwice) {
     LookAt("wheel-over");
     EXPECT_FALSE(panel->View()->GachaBar->object->IsActive());
     EXPECT_TRUE(panel->View()->ProgressBar->object->IsActive());
+  });
+}
+
+TEST(WinPanel, OtherGamesAreShownWhereTheRemoteDataSays) {
+  Play([] {
+    auto& promotion = const_cast<CrossPromoManager::Record&>(CrossPromoManager::Instance()->CrossPromo());
+    promotion.Row = {{7, 2}};
+    RemoteConfigManager::AdmostConfig()->winpageRVVersion = 1;
+    auto panel = Win(7);
+    LookAt("other-game");
+    EXPECT_FALSE(panel->View()->CongratulatePanel->object->IsActive());
+    EXPECT_FALSE(panel->View()->GachaBar->object->IsActive());
+    finger.Tap("Card/OtherGame");
+    Engine::Run(1);
+    ASSERT_FALSE(LinkOpener::Instance().Calls().empty());
+    EXPECT_EQ(LinkOpener::Instance().Calls().back().arguments[0].ToText(),
+              "https://example.com/moon-bakery?label=7-bakery");
+    Engine::Run(3);
+    finger.Tap("Buttons/Next/Root/Go");
+    Engine::Run(1);
+    EXPECT_TRUE(Game::IsOnMap());
+    UIManager::Instance()->SetHeadGuiState(HeadGuiState::GamePlay, false);
+    EXPECT_FALSE(Win(8)->Model().IsBigCrossPromoTime);
+  });
+}
+
+// Then the player hears that more levels are on their way.
+TEST(WinPanel, TheLastLevelEndsWithAnotherGame) {
+  Play([] {
+    int last = RemoteConfigManager::LevelConfig()->MaxLevelCount();
+    ProfileManager::Instance()->Set("OpenedLevel", last);
+    ProfileManager::Instance()->Set("LevelIndex", last);
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(1);
+    LevelManager::PlayLevel(last, true);
+    AwaitLevel(last);
+    LevelManager::Success(0);
+    Await([] { return IsOpen(GuiState::Win); });
+    finger.TapAt({540, 60});
+    Engine::Run(0.5f);
+    finger.Tap("NoThanks/Root/Leave");
+    Await([] { return IsOpen(GuiState::EndGameCrossPromo); });
+    Engine::Run(0.5f);
+    LookAt("end-of-levels");
+    finger.Tap("EndGame/Root/Close");
+    Engine::Run(1);
+    EXPECT_TRUE(IsOpen(GuiState::LevelStart));
   });
 }
 

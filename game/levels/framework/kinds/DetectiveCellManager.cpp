@@ -3,17 +3,18 @@
 #include "engine/touch/Gestures.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 
-// What proves an answer: something that is tapped, moved aside, brought somewhere, or pinched larger.
+// What proves an answer: something that is tapped, moved aside, brought somewhere, pinched larger, or turned.
 struct DetectiveClue {
   Ref<SceneObject> moved;       // counts when it is so far from its place; none: a tap calls FindClue
   Ref<SceneObject> under;       // or when it lies on this
   float distance = 0;           // 0: half the height of what it must lie on
   float largerThan = 0;         // or when it is scaled to more
+  float turnedTo = 0;           // or when it is turned to this angle
   bool afterPrevious = false;   // only once the clue before it is found
   bool isOptional = false;      // not needed for an answer
   Ref<SceneObject> transition;  // what is then seen
 };
-RECORD(DetectiveClue, moved, under, distance, largerThan, afterPrevious, isOptional, transition)
+RECORD(DetectiveClue, moved, under, distance, largerThan, turnedTo, afterPrevious, isOptional, transition)
 
 // Somebody did it, but an answer counts only for who has found the clues. Where nothing is asked, things only have to
 // be brought where they belong: there proofTransitions gives the answer itself, with OnOptionButtonClick.
@@ -32,6 +33,13 @@ class DetectiveCellManager : public BaseCellManager {
     isFinalized = true;
     Transitions::BeginSet(finalTransitions);
     EndWithSuccess(finalTransitionTime);
+  }
+  // The answer is a number that is typed: a wrong one is a guess and fails at once.
+  void NextStepWithValues(const List<std::string>& values) override {
+    int number;
+    if (isFinalized || !TryGetInputValue(number, values)) return;
+    if (number != rightOption && !isProofAskedFirst) return EndWithFailure();
+    OnOptionButtonClick(number);
   }
 
   void OnStarted() override {
@@ -58,6 +66,7 @@ class DetectiveCellManager : public BaseCellManager {
   }
   bool IsMoved(int index) const {
     auto& clue = clues[index];
+    if (clue.turnedTo != 0) return std::fabs(std::remainder(clue.moved->LocalAngles().z - clue.turnedTo, 360.0f)) < 10;
     if (clue.largerThan > 0) return clue.moved->localScale.x > clue.largerThan;
     if (!clue.under) return (Vector2(clue.moved->LocalPosition()) - Vector2(places[index])).Length() > clue.distance;
     float radius = clue.distance > 0 ? clue.distance : clue.under->Size().y / 2;
@@ -70,6 +79,7 @@ class DetectiveCellManager : public BaseCellManager {
   void Settle(int index) {
     auto& clue = clues[index];
     if (auto pinch = clue.moved->Get<PinchGesture>()) Destroy(pinch);
+    if (auto twist = clue.moved->Get<TwistGesture>()) Destroy(twist);
     for (int i = 0; i < clues.Count(); ++i)
       if (!found[i] && clues[i].moved == clue.moved) return;
     auto drag = clue.under ? clue.moved->Get<Drag>() : nullptr;
@@ -78,6 +88,7 @@ class DetectiveCellManager : public BaseCellManager {
 
   List<DetectiveClue> clues;
   int rightOption = 0;
+  bool isProofAskedFirst = false;      // also of a wrong number
   Ref<SceneObject> proofTransitions;  // begin once all is proven
   Ref<SceneObject> finalTransitions;
   float finalTransitionTime = 1.5f;
@@ -87,5 +98,5 @@ class DetectiveCellManager : public BaseCellManager {
 
   COMPONENT(DetectiveCellManager, BaseCellManager)
 };
-FIELDS(DetectiveCellManager, clues, rightOption, proofTransitions, finalTransitions, finalTransitionTime, FindClue,
+FIELDS(DetectiveCellManager, clues, rightOption, isProofAskedFirst, proofTransitions, finalTransitions, finalTransitionTime, FindClue,
        OnOptionButtonClick)

@@ -4,6 +4,7 @@
 #include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
 #include "game/ads/core/AdsManager.hpp"
+#include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
@@ -26,6 +27,7 @@ namespace {
 
 constexpr const char* MUSIC_BLOCK_TAG = "Nightmare";
 constexpr int MostMistakes = 5, MostQuestions = 10, FirstQuestionId = 170;
+constexpr float SampleRestSeconds = 4;
 constexpr Color White{1, 1, 1, 1}, Black{0, 0, 0, 1}, Red{1, 0, 0, 1}, Green{0, 1, 0, 1};
 
 }  // namespace
@@ -63,7 +65,7 @@ void NightmareLevelCellManager::OnCreated() {
     _questions.Add({});
     _questions.back().SetQuestion(questionStepSize * _nightmareLevelIndex + i + 1);
   }
-  OnSecondChanceGranted.Add(this, &NightmareLevelCellManager::OnSecondChance);
+  Core::UI::BonusSecondChanceController::OnSecondChanceGranted.Add(this, &NightmareLevelCellManager::OnSecondChance);
   GameScreenController::OnCustomSkip.Add(this, &NightmareLevelCellManager::OnSkip);
 }
 
@@ -95,7 +97,7 @@ void NightmareLevelCellManager::OnBgMusicChanged(bool isOn) {
   else _music->Stop();
 }
 
-// A moving picture of the level is no game: it leaves the game screen alone.
+// A sample of the level can be tried out. It leaves the game screen alone.
 bool NightmareLevelCellManager::IsBehindIntro() const {
   auto screens = UIManager::Instance();
   return screens && !object->IsBelow(*screens->GameScreen()->LevelRoot());
@@ -124,7 +126,7 @@ void NightmareLevelCellManager::Mark(int button, Color image, Color text) {
 }
 
 void NightmareLevelCellManager::OnAnswerClick(int index, bool skip) {
-  if (hasEnded || stepSize >= questionStepSize || IsBehindIntro()) return;
+  if (hasEnded || stepSize >= questionStepSize) return;
   bool isRight = skip || index == _questions[stepSize].CorrectIndex();
   ++(isRight ? _trueStepSize : _falseStepSize);
   if (!isRight) {
@@ -135,13 +137,17 @@ void NightmareLevelCellManager::OnAnswerClick(int index, bool skip) {
   }
   hasEnded = IsGameOver() || IsFail();
   Lock(true);
-  if (hasEnded) return OnGameOver();
+  if (hasEnded) {
+    OnGameOver();
+    if (IsBehindIntro()) LaterScaled(this, SampleRestSeconds, [this] { OnResetGame(); });
+    return;
+  }
   isRight ? OnTrueClick() : OnFalseClick();
   ++stepSize;
 }
 
 void NightmareLevelCellManager::OnTrueClick() {
-  LevelManager::SetLevelProgressionIndex(LevelManager::LevelProgressionIndex() + 1);
+  if (!IsBehindIntro()) LevelManager::SetLevelProgressionIndex(LevelManager::LevelProgressionIndex() + 1);
   PlaySequence(true, 0);
 }
 
@@ -174,7 +180,7 @@ float NightmareLevelCellManager::PlayState(int index) {
 
 void NightmareLevelCellManager::OnAnimationComplete() {
   Lock(false);
-  AdsManager::Instance()->WatchInterstitial(Core::IntersType::Nightmare);
+  if (!IsBehindIntro()) AdsManager::Instance()->WatchInterstitial(Core::IntersType::Nightmare);
   UpdateQuestion();
 }
 

@@ -30,9 +30,6 @@ struct NightmareAnimationSequence {
 // A quiz under threat: each wrong answer costs a life and brings a danger closer, which each level stages.
 class NightmareLevelCellManager : public BaseCellManager {
  public:
-  // Whoever gives the player a second chance raises it.
-  static inline Event<> OnSecondChanceGranted;
-
   virtual void OnTrueClick();
   virtual void OnFalseClick();
   // Ends with OnSuccess or OnFail.

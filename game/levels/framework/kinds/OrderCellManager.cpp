@@ -1,4 +1,5 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 
 struct OrderedPiece {
@@ -10,10 +11,17 @@ RECORD(OrderedPiece, piece, sign)
 // Pieces are dragged into a row until it reads, from left to right, as it should. The ending calls NextStep.
 class OrderCellManager : public BaseCellManager {
  public:
-  void OnFrame() override {
-    if (isSolved || Row() != wanted) return;
+  void CheckRow() {
+    if (isSolved) return;
+    if (Row() != wanted) return EndWithFailure();
     isSolved = true;
+    for (auto& piece : pieces)
+      if (auto drag = piece.piece->Get<Drag>()) drag->SetEnabled(false);
     Transitions::BeginSet(finalTransitions);
+  }
+
+  void OnFrame() override {
+    if (!isCheckedOnDemand && Row() == wanted) CheckRow();
   }
 
  private:
@@ -28,9 +36,10 @@ class OrderCellManager : public BaseCellManager {
 
   List<OrderedPiece> pieces;
   std::string wanted;
+  bool isCheckedOnDemand = false;  // a button calls CheckRow
   Ref<SceneObject> finalTransitions;
   bool isSolved = false;
 
   COMPONENT(OrderCellManager, BaseCellManager)
 };
-FIELDS(OrderCellManager, pieces, wanted, finalTransitions)
+FIELDS(OrderCellManager, pieces, wanted, isCheckedOnDemand, finalTransitions, CheckRow)

@@ -41,3 +41,21 @@ class OrientationListener : public Component {
 };
 FIELDS(OrientationListener, cellManager, effectedObjects, isCallBaseNextStep, targetOrientation, AfterSuccess,
        BeginTransitions)
+
+// Calls with each shake of the phone.
+class ShakeCall : public Component {
+ public:
+  void OnFrame() override {
+    constexpr float Threshold = 3.2f, Interval = 0.2f;  // g, seconds
+    if (Device::acceleration.Length() < Threshold || Time::unscaledNow < last + Interval) return;
+    last = Time::unscaledNow;
+    shaken.RaiseGuarded();
+  }
+
+ private:
+  Event<> shaken;
+  double last = 0;
+
+  COMPONENT(ShakeCall, Component)
+};
+FIELDS(ShakeCall, shaken)

@@ -1,0 +1,61 @@
+#include "game/features/BigCrossPromoController.hpp"
+
+#include "game/analytics/AnalyticsManager.hpp"
+#include "game/foundation/Logger.hpp"
+#include "game/startup/CrossPromoManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+
+namespace Core::UI {
+
+FIELDS(BigCrossPromoController, crossPromoRoots, variant, promoButton, overriddenTokensByGames)
+
+using Managers::CrossPromoManager;
+using Managers::RemoteConfigManager;
+using Managers::TrackerLinks::GetImpressionByToken, Managers::TrackerLinks::GetLinkByToken;
+
+void BigCrossPromoController::OnStarted() { promoButton->click.Add(this, &BigCrossPromoController::OpenPromoGame); }
+
+void BigCrossPromoController::InitializeWithLevel(int levelIndex) {
+  _levelIndex = levelIndex;
+  useLevelInTag = true;
+  auto& promotion = CrossPromoManager::Instance()->CrossPromo();
+  int gameIndex = promotion.DefaultGameIndex;
+  if (RemoteConfigManager::AdmostConfig()->crossPromoTestEnabled) {
+    Models::CrossPromo::OtherGame game;
+    int index = 0;
+    IsCrossPromoTime = RemoteConfigManager::Instance()->TryGetCrossPromoIndex(levelIndex, game, index);
+    if (IsCrossPromoTime) gameIndex = index;
+  } else {
+    auto row = std::find_if(promotion.Row.begin(), promotion.Row.end(),
+                            [levelIndex](auto& entry) { return entry.Level == levelIndex; });
+    IsCrossPromoTime = row != promotion.Row.end();
+    if (IsCrossPromoTime) gameIndex = row->GameIndex;
+  }
+  if (IsCrossPromoTime) Initialize(gameIndex);
+}
+
+void BigCrossPromoController::Initialize() {
+  float share = 0;
+  Initialize(CrossPromoManager::Instance()->GetPromotedAdIdWithRate(share));
+  PellucorGames::Jorbitt::LogOf(*this).DebugFormat("Picked {0} probability {1}%", CrossPromoGame.Name, share * 100);
+}
+
+void BigCrossPromoController::Initialize(int gameIndex) {
+  auto& promotion = *CrossPromoManager::Instance();
+  int index = promotion.ValidateIndex(gameIndex);
+  CrossPromoGame = promotion.GetGame(index);
+  if (auto token = overriddenTokensByGames.Find(CrossPromoGame.Name))
+    CrossPromoGame = {CrossPromoGame.Name, GetLinkByToken(*token), GetImpressionByToken(*token), {}, {}, {}};
+  promotion.GetCrossPromoGameConfig(index).TryInstantiateMedium(crossPromoRoots, bigCrossPromoInstances,
+                                                                bigCrossPromoInfos);
+}
+
+void BigCrossPromoController::OpenPromoGame() {
+  Managers::AnalyticsManager::OnCrossPromoClick(variant);
+  auto place = useLevelInTag ? std::to_string(_levelIndex) : EnumName(variant);
+  CrossPromoManager::OpenGame(CrossPromoGame,
+                              place + "-" + Models::CrossPromoInfo::SortKeysAndConcat(bigCrossPromoInfos));
+}
+
+}  // namespace Core::UI

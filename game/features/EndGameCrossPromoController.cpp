@@ -1,0 +1,59 @@
+#include "game/features/BigCrossPromoController.hpp"
+#include "game/foundation/UtilityExtensions.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/ui/UIManager.hpp"
+#include "game/ui/popups/PopupViews.hpp"
+#include "game/ui/widgets/Relay.hpp"
+
+namespace Core::UI {
+
+class EndGameCrossPromoView : public BasePopupView {
+ public:
+  Ref<BigCrossPromoController> BigCrossPromoPanel;
+  Ref<TextGraphic> MessageText;
+  Ref<SceneObject> FooterArea;
+  Event<> OnExitButtonClick;
+
+ protected:
+  void AddHandlers() override { Relay(exitButton, *this, OnExitButtonClick); }
+  void RemoveHandlers() override { Release(exitButton, *this); }
+
+ private:
+  Ref<Button> exitButton;
+
+  COMPONENT(EndGameCrossPromoView, BasePopupView)
+};
+FIELDS(EndGameCrossPromoView, BigCrossPromoPanel, MessageText, exitButton, FooterArea)
+
+// For who has played all levels there are: what to play until more come.
+class EndGameCrossPromoController : public ViewController<EndGameCrossPromoView> {
+ public:
+  void Initialize() override {
+    ViewController::Initialize();
+    view->BigCrossPromoPanel->Initialize();
+    UpdateDescription();
+    Show(view->FooterArea, UIManager::Instance()->IsFooterActive());
+  }
+  void AddHandlers() override {
+    view->OnExitButtonClick.Add(this, &EndGameCrossPromoController::Exit);
+    UIManager::WhenBackIsPressed(this, &EndGameCrossPromoController::Exit);
+  }
+
+ private:
+  void UpdateDescription() {
+    auto text = Managers::LocalizationManager::Instance()->GetFormatted(
+        "GameFinishPromo",
+        "You have completed all the levels, congrats! New levels are on the way. In the meantime, you can play our "
+        "other game: {0}!",
+        {view->BigCrossPromoPanel->CrossPromoGame.Name});
+    Utility::UtilityExtensions::CheckAndFixRTL(view->MessageText, text);
+  }
+  void Exit() {
+    view->WrapUpAndFinish([self = Ref<Controller>(this)] { UIManager::Finish(self); });
+  }
+
+  COMPONENT(EndGameCrossPromoController, ViewController<EndGameCrossPromoView>)
+};
+FIELDS(EndGameCrossPromoController)
+
+}  // namespace Core::UI

@@ -1,0 +1,244 @@
+#include "engine/assets/Assets.hpp"
+#include "engine/data/Format.hpp"
+#include "engine/text/Text.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/ads/core/AdsManager.hpp"
+#include "game/analytics/AnalyticsManager.hpp"
+#include "game/features/chapters/ChapterPicture.hpp"
+#include "game/foundation/Logger.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/SpecLevelEntryVariantHelper.hpp"
+#include "game/levels/framework/SpecialChapterConfig.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
+#include "game/ui/framework/Controller.hpp"
+#include "game/ui/popups/PopupViews.hpp"
+#include "game/ui/widgets/Relay.hpp"
+
+namespace Core::UI {
+
+using Managers::AnalyticsManager;
+using Managers::LevelManager;
+using Managers::LocalizationManager;
+using Managers::ProfileManager;
+using Managers::RemoteConfigManager;
+using PellucorGames::Jorbitt::LogOf;
+
+class BonusIntroView : public BasePopupView {
+ public:
+  Ref<TextGraphic> TitleText, ChapterNoText;
+  List<Ref<Image>> ActiveCategoryImages;
+  Ref<ChapterPicture> picture;
+  Ref<SceneObject> DefaultIntro, RwEntryIntro, FooterArea;
+  Event<> OnContinueButtonClick, OnExitClick, OnPayWallButtonClick, OnRwButtonClick;
+
+  void SetIsPaywallButtonEnabled(bool on) { payWallButton->interactable = on; }
+  // A fee is always asked for, also where none is set.
+  int EntryFee() const { return entryFee; }
+  void SetEntryFee(int fee) {
+    entryFee = fee == 0 ? DefaultFee : fee;
+    EntryFeeText->SetText(std::to_string(entryFee));
+  }
+
+ protected:
+  void AddHandlers() override {
+    Relay(continueButton, *this, OnContinueButtonClick);
+    Relay(exitButton, *this, OnExitClick);
+    Relay(exitButton2, *this, OnExitClick);
+    Relay(payWallButton, *this, OnPayWallButtonClick);
+    Relay(rwButton, *this, OnRwButtonClick);
+  }
+  void RemoveHandlers() override {
+    for (auto& button : {continueButton, exitButton, exitButton2, payWallButton, rwButton}) Release(button, *this);
+  }
+
+ private:
+  static constexpr int DefaultFee = 100;
+
+  Ref<TextGraphic> EntryFeeText;
+  Ref<Button> continueButton, exitButton, exitButton2, payWallButton, rwButton;
+  int entryFee = DefaultFee;
+
+  COMPONENT(BonusIntroView, BasePopupView)
+};
+FIELDS(BonusIntroView, TitleText, ChapterNoText, EntryFeeText, ActiveCategoryImages, picture, continueButton,
+       exitButton, exitButton2, payWallButton, rwButton, DefaultIntro, RwEntryIntro, FooterArea)
+
+// A chapter that the player has just reached on the map.
+class BonusIntroController : public ViewController<BonusIntroView> {
+ public:
+  void Initialize() override {
+    ViewController::Initialize();
+    specLevelEntryHelper.SetSpecLevelEntryVersionConfig(
+        _mainCategory == BonusMainCategory::Nightmare ? RemoteConfigManager::NightmareLevelConfig()->nmSpecLevelEntrance
+                                                      : RemoteConfigManager::LevelConfig()->specLevelEntrance);
+    ReadCategory();
+    ShowCategory();
+    ShowWaysIn();
+    Show(view->FooterArea, UIManager::Instance()->IsFooterActive());
+    if (IsChallenge()) AnalyticsManager::OnFeatureDisplay(FeatureType::ChallengeLevelsIntro);
+  }
+
+  void AddHandlers() override {
+    view->OnContinueButtonClick.Add(this, [this] { OnClickApprove(); });
+    view->OnExitClick.Add(this, [this] { OnClickExit(); });
+    view->OnPayWallButtonClick.Add(this, &BonusIntroController::OnPayWallButtonClick);
+    view->OnRwButtonClick.Add(this, &BonusIntroController::OnRwButtonClick);
+    UIManager::WhenBackIsPressed(this, &BonusIntroController::OnClickExit);
+  }
+  void Open() override {
+    ViewController::Open();
+    Managers::AxonEvents::RewardedAdOpportunity();
+  }
+  void OnEnabled() override {
+    LocalizationManager::OnLanguageChange.Add(this, &BonusIntroController::OnLanguageChange);
+  }
+  void OnDisabled() override { LocalizationManager::OnLanguageChange.RemoveAll(this); }
+
+ protected:
+  virtual void OnClickApprove() {
+    if (IsChallenge()) {
+      AnalyticsManager::OnFeatureSuccess(FeatureType::ChallengeLevelsIntro);
+      AnalyticsManager::OnFeatureClick(FeatureType::ChallengeLevels);
+    }
+    auto self = Ref<BonusIntroController>(this);
+    if (RemoteConfigManager::AdmostConfig()->introToLevelEnabled) LevelManager::PlaySpecialChapter(_category, 1);
+    else UIManager::Instance()->SetSpecialLevelsMain(_category);
+    if (self) self->Close();
+  }
+  virtual void OnClickExit() {
+    view->WrapUpAndFinish([self = Ref<Controller>(this)] { UIManager::Finish(self); });
+  }
+
+  BonusCategory Category() const { return _category; }
+
+ private:
+  bool IsChallenge() const { return _mainCategory == BonusMainCategory::Challenge; }
+
+  void ReadCategory() {
+    auto name = LevelManager::PromotedChapter();
+    if (ParseEnum(name, _category, true)) return;
+    _category = BonusCategory::Movie;
+    LogOf(*this).Error(name + " is not valid.");
+  }
+
+  void ShowCategory() {
+    auto catalogue = LevelManager::SpecialChapterConfig();
+    for (auto& image : view->ActiveCategoryImages)
+      image->sprite = catalogue->GetSpecialChapterTriviaSprite(_category, true);
+    if (view->picture) view->picture->Show(_category);
+    Configs::SpecialChapterConfig::TryGetTitleTexts(_category, _titleLocalizationKey, _titleLocalizationFallback);
+    auto& infos = LevelManager::CategoryInfos(_category);
+    for (int i = infos.Count() - 1; i >= 0; --i) {
+      chapterNo += Configs::SpecialChapterConfig::IsEnabled(infos[i].category);
+      if (infos[i].category != _category) continue;
+      categoryPart = infos[i].partIndexInMainCategory;
+      break;
+    }
+    OnLanguageChange();
+  }
+
+  void OnLanguageChange() {
+    auto title = LocalizationManager::Get(_titleLocalizationKey, _titleLocalizationFallback);
+    view->TitleText->SetText(categoryPart == 0 ? title : Format("{0} {1}", title, categoryPart));
+    if (view->ChapterNoText)
+      view->ChapterNoText->SetText(LocalizationManager::Instance()->LocalizedChapterText(chapterNo));
+  }
+
+  void ShowWaysIn() {
+    bool isForSale = specLevelEntryHelper.EntryVersion() == BonusEntryType::REWARDED_OR_PAY;
+    view->DefaultIntro->SetActive(!isForSale);
+    view->RwEntryIntro->SetActive(isForSale);
+    if (!isForSale) return;
+    view->SetEntryFee(RemoteConfigManager::AdmostConfig()->specLevelEntryCost);
+    view->SetIsPaywallButtonEnabled(ProfileManager::Instance()->CurrentUser().Coin >= view->EntryFee());
+  }
+
+  void OnPayWallButtonClick() {
+    if (!isPaid && ProfileManager::Instance()->TryConsumeCoin(view->EntryFee())) UnlockAndEnter();
+  }
+  // The video was watched: the chapter stays open even if the popup has gone meanwhile.
+  void OnRwButtonClick() {
+    if (isPaid) return;
+    Managers::AdsManager::Instance()->WatchRewarded(
+        [self = Ref<BonusIntroController>(this), category = _category] {
+          LevelManager::SetBonusCategoryUnlockedWithRwOrPay(category);
+          if (self) self->UnlockAndEnter();
+        },
+        nullptr, RwType::BonusEntranceIntro);
+  }
+  // The popup keeps its buttons until it has gone: a second tap must not pay again.
+  void UnlockAndEnter() {
+    isPaid = true;
+    LevelManager::SetBonusCategoryUnlockedWithRwOrPay(_category);
+    OnClickApprove();
+  }
+
+  BonusMainCategory _mainCategory = BonusMainCategory::Default;
+  std::string _titleLocalizationKey, _titleLocalizationFallback;
+  BonusCategory _category = BonusCategory::Movie;
+  SpecLevelEntryVariantHelper specLevelEntryHelper;
+  int categoryPart = 0, chapterNo = 0;
+  bool isPaid = false;
+
+  COMPONENT(BonusIntroController, ViewController<BonusIntroView>)
+};
+FIELDS(BonusIntroController, _mainCategory)
+
+// Shows the nightmare itself, to be tried out.
+class BonusNightmareIntroController : public BonusIntroController {
+ public:
+  void Initialize() override {
+    BonusIntroController::Initialize();
+    _questionName = RemoteConfigManager::GetBonusQuestionId(Category(), 1);
+    if (Variant() != 0) ActivateGamePlayIntro();
+    else ActivateDefaultIntro();
+    AnalyticsManager::OnFeatureDisplay(FeatureType::NightmareIntro, {{"dim_from", Variant()}});
+  }
+  void OnDestroyed() override {
+    Assets::Release(sample);
+    BonusIntroController::OnDestroyed();
+  }
+
+ protected:
+  void OnClickApprove() override {
+    BonusIntroController::OnClickApprove();
+    AnalyticsManager::OnFeatureSuccess(FeatureType::NightmareIntro, {{"dim_from", Variant()}});
+  }
+  void OnClickExit() override {
+    BonusIntroController::OnClickExit();
+    AnalyticsManager::OnFeatureClose(FeatureType::NightmareIntro, {{"dim_from", Variant()}});
+  }
+
+ private:
+  static int Variant() { return RemoteConfigManager::NightmareLevelConfig()->nmIntroVariant; }
+
+  void ActivateDefaultIntro() {
+    _gameSampleRoot->SetActive(false);
+    _defaultIntroRoot->SetActive(true);
+  }
+  void ActivateGamePlayIntro() {
+    LevelManager::LoadLevelOutsideGameFlowAsync(
+        _questionName, _gameSampleRoot, [self = Ref<BonusNightmareIntroController>(this)](Ref<SceneObject> level) {
+          if (self) self->OnLevelLoaded(level);
+          else Assets::Release(level);  // too late: the popup has gone
+        });
+  }
+  void OnLevelLoaded(Ref<SceneObject> levelInstance) {
+    sample = levelInstance;
+    if (sample) return sample->SetActive(true);
+    LogOf(*this).Error(_questionName + " could not be loaded, returning back to old intro.");
+    ActivateDefaultIntro();
+  }
+
+  Ref<SceneObject> _gameSampleRoot, _defaultIntroRoot, sample;
+  std::string _questionName = "170";
+
+  COMPONENT(BonusNightmareIntroController, BonusIntroController)
+};
+FIELDS(BonusNightmareIntroController, _gameSampleRoot, _defaultIntroRoot)
+
+}  // namespace Core::UI

@@ -1,0 +1,77 @@
+#include "game/levels/framework/kinds/PlaceCellManager.hpp"
+
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/assets/Assets.hpp"
+#include "engine/touch/Drag.hpp"
+
+RECORD(LoosePiece, piece, sign, after, isCentred, transition)
+RECORD(PiecePlace, place, sign, reach, room, transition, refusal)
+FIELDS(PlaceCellManager, pieces, places, finalTransitions)
+
+void PlaceCellManager::OnStarted() {
+  BaseCellManager::OnStarted();
+  taken.assign(places.size(), 0);
+  for (int i = 0; i < pieces.Count(); ++i) {
+    auto thing = pieces[i].piece;
+    ways.push_back({thing->anchoredPosition});
+    auto drag = thing->Get<Drag>();
+    drag->begin.Add(this, [thing] { Tweens::KillAll(thing); });
+    drag->end.Add(this, [this, i] { OnLetGo(i); });
+  }
+}
+
+void PlaceCellManager::OnFrame() {
+  for (int i = 0; i < pieces.Count(); ++i) {
+    if (ways[i].isPlaced || !pieces[i].piece->Get<Drag>()->isDragging) continue;
+    for (int k = 0; k < places.Count() && !ways[i].isPlaced; ++k)
+      if (Takes(places[k], i) && taken[k] < places[k].room && IsAt(pieces[i], places[k])) Put(i, k);
+  }
+}
+
+bool PlaceCellManager::IsComplete() const {
+  for (int i = 0; i < pieces.Count(); ++i) {
+    bool isNeeded = std::any_of(places.begin(), places.end(), [&](auto& place) { return place.sign == pieces[i].sign; });
+    if (isNeeded && !ways[i].isPlaced) return false;
+  }
+  return true;
+}
+
+Vector3 PlaceCellManager::MiddleOf(const SceneObject& thing) const {
+  return thing.ToWorld(thing.LocalCorner() + thing.Size() / 2);
+}
+
+bool PlaceCellManager::IsAt(const LoosePiece& piece, const PiecePlace& place) const {
+  if (!place.place->IsActiveInHierarchy()) return false;
+  float reach = place.reach > 0 ? place.reach : place.place->Size().y / 2;
+  Vector2 way = object->ToLocal(MiddleOf(*piece.piece)) - object->ToLocal(MiddleOf(*place.place));
+  return way.Length() <= reach;
+}
+
+bool PlaceCellManager::Takes(const PiecePlace& place, int piece) const {
+  return place.sign == pieces[piece].sign && placed >= pieces[piece].after;
+}
+
+void PlaceCellManager::Put(int piece, int place) {
+  constexpr float SettlingTime = 0.2f;
+  auto& [thing, sign, after, isCentred, transition] = pieces[piece];
+  ways[piece].isPlaced = true;
+  ++taken[place], ++placed;
+  auto drag = thing->Get<Drag>();
+  drag->EndDrag();
+  drag->SetEnabled(false);
+  Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/PlaceRight"));
+  if (isCentred)
+    Tweens::Move(thing, thing->WorldPosition() + MiddleOf(*places[place].place) - MiddleOf(*thing), SettlingTime);
+  Transitions::BeginSet(transition);
+  Transitions::BeginSet(places[place].transition);
+  if (IsComplete()) Transitions::BeginSet(finalTransitions);
+}
+
+void PlaceCellManager::OnLetGo(int piece) {
+  constexpr float WayHome = 0.3f;
+  if (ways[piece].isPlaced) return;
+  for (auto& place : places)
+    if (!Takes(place, piece) && IsAt(pieces[piece], place)) Transitions::BeginSet(place.refusal);
+  Tweens::MoveAnchored(pieces[piece].piece, ways[piece].home, WayHome);
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "game/levels/framework/BaseCellManager.hpp"
+
+// Something that can be dragged. It fits the places that have its sign; with a sign that no place has, it only misleads.
+struct LoosePiece {
+  Ref<SceneObject> piece;
+  std::string sign;
+  int after = 0;                // how many must lie where they belong before it
+  bool isCentred = true;        // off: it stays where it was let go, or its transition moves it
+  Ref<SceneObject> transition;  // once it lies where it belongs
+};
+
+struct PiecePlace {
+  Ref<SceneObject> place;
+  std::string sign;
+  float reach = 0;              // 0: half its height
+  int room = 1;                 // pieces that it takes
+  Ref<SceneObject> transition;  // once it has taken one
+  Ref<SceneObject> refusal;     // when it is offered something else
+};
+
+// Things are dragged where they belong; what is let go elsewhere goes back. The ending calls NextStep.
+class PlaceCellManager : public BaseCellManager {
+ public:
+  void OnStarted() override;
+  void OnFrame() override;
+
+ protected:
+  bool IsComplete() const;
+
+  List<LoosePiece> pieces;
+  List<PiecePlace> places;
+  Ref<SceneObject> finalTransitions;
+
+ private:
+  struct Way {
+    Vector2 home;
+    bool isPlaced = false;
+  };
+
+  Vector3 MiddleOf(const SceneObject& thing) const;
+  bool IsAt(const LoosePiece& piece, const PiecePlace& place) const;
+  bool Takes(const PiecePlace& place, int piece) const;
+  void Put(int piece, int place);
+  void OnLetGo(int piece);
+
+  List<Way> ways;   // one for each piece
+  List<int> taken;  // by each place
+  int placed = 0;
+
+  COMPONENT(PlaceCellManager, BaseCellManager)
+};

@@ -1,0 +1,50 @@
+#include "engine/text/Text.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+
+// Number keys. What they wrote is handed in as the level's answer.
+class KeypadInput : public Component {
+ public:
+  void Write(int digit) {
+    if (written.Count() < longest) written.push_back(digit), Show();
+  }
+  void Delete() {
+    if (!written.empty()) written.pop_back(), Show();
+  }
+  // What stands in a field that the player types into.
+  void SetText(std::string text) {
+    written.clear();
+    for (char digit : text) Write(digit - '0');
+    Show();
+  }
+  void Enter() {
+    auto number = Number();
+    written.clear();
+    Show();
+    if (!number.empty()) cellManager->NextStepWithValues({number});
+  }
+
+  void OnStarted() override {
+    cellManager = object->GetUp<BaseCellManager>(SkipSelf);
+    Show();
+  }
+
+ private:
+  std::string Number() const {
+    std::string number;
+    for (int digit : written) number += std::to_string(digit);
+    return number;
+  }
+  void Show() {
+    if (labels.Count() == 1) labels[0]->text = written.empty() ? "?" : Number();
+    for (int i = 0; i < labels.Count() && labels.Count() > 1; ++i)
+      labels[i]->text = i < written.Count() ? std::to_string(written[i]) : "";
+  }
+
+  List<Ref<TextGraphic>> labels;  // one for all digits, or one for each
+  int longest = 3;
+  List<int> written;
+  Ref<BaseCellManager> cellManager;
+
+  COMPONENT(KeypadInput, Component)
+};
+FIELDS(KeypadInput, labels, longest, Write, Delete, SetText, Enter)

@@ -1,0 +1,205 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/text/Text.hpp"
+#include "engine/time/Time.hpp"
+#include "engine/touch/Drag.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/toolkit/GyroUtility.hpp"
+
+// It matters how something is dragged: without a stop, apart, to and fro, or better not at all.
+
+namespace {
+
+Vector2 MiddleOf(const SceneObject& thing) { return thing.ToWorld(thing.LocalCorner() + thing.Size() / 2); }
+
+}  // namespace
+
+// Past all stops in one go: whoever lets go begins anew. The ending calls NextStep.
+class OneGoLevelManager : public BaseCellManager {
+ public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    home = traveller->anchoredPosition;
+    passed.assign(stops.size(), false);
+    traveller->Get<Drag>()->end.Add(this, [this] { OnLetGo(); });
+  }
+  void OnFrame() override {
+    auto drag = traveller->Get<Drag>();
+    if (hasArrived || !drag->isDragging) return;
+    for (int i = 0; i < stops.Count(); ++i)
+      if (!passed[i] && (!isInOrder || i == 0 || passed[i - 1]) && IsAt(*stops[i])) {
+        passed[i] = true;
+        if (i < transitions.Count()) Transitions::BeginSet(transitions[i]);
+      }
+    if (passed.Contains(false)) return;
+    hasArrived = true;
+    drag->EndDrag();
+    drag->SetEnabled(false);
+    Transitions::BeginSet(finalTransitions);
+  }
+
+ private:
+  bool IsAt(const SceneObject& stop) const {
+    Vector2 way = stop.ToLocal(MiddleOf(*traveller)), half = stop.Size() / 2;
+    Vector2 middle = stop.LocalCorner() + half;
+    return std::fabs(way.x - middle.x) <= half.x && std::fabs(way.y - middle.y) <= half.y;
+  }
+  void OnLetGo() {
+    constexpr float WayBack = 0.4f;
+    if (hasArrived) return;
+    Tweens::MoveAnchored(traveller, home, WayBack);
+    if (passed.Contains(true)) Transitions::BeginSet(undone);
+    passed.assign(stops.size(), false);
+  }
+
+  Ref<SceneObject> traveller;  // has a Drag
+  List<Ref<SceneObject>> stops;
+  bool isInOrder = false;
+  List<Ref<SceneObject>> transitions;  // at each stop
+  Ref<SceneObject> undone, finalTransitions;
+  List<bool> passed;
+  Vector2 home;
+  bool hasArrived = false;
+
+  COMPONENT(OneGoLevelManager, BaseCellManager)
+};
+FIELDS(OneGoLevelManager, traveller, stops, isInOrder, transitions, undone, finalTransitions)
+
+// Umbrellas want room. The ending calls NextStep.
+class Level852CellManager : public BaseCellManager {
+ public:
+  void OnFrame() override {
+    if (solved || !HaveRoom()) return;
+    solved = true;
+    Transitions::BeginSet(finalTransitions);
+  }
+
+ private:
+  bool HaveRoom() const {
+    for (int i = 0; i < people.Count(); ++i)
+      for (int k = 0; k < i; ++k)
+        if (std::fabs(people[i]->anchoredPosition.x - people[k]->anchoredPosition.x) < socialDistance) return false;
+    return true;
+  }
+
+  List<Ref<SceneObject>> people;
+  float socialDistance = 250;
+  Ref<SceneObject> finalTransitions;
+  bool solved = false;
+
+  COMPONENT(Level852CellManager, BaseCellManager)
+};
+FIELDS(Level852CellManager, people, socialDistance, finalTransitions)
+
+// Something rattles inside. The ending calls NextStep.
+class Level2000CellManager : public BaseCellManager {
+ public:
+  void OnFrame() override {
+    float x = mainImage->LocalPosition().x - middle;
+    bool isAcross = isOnRight ? x < -shakeOffset : x > shakeOffset;
+    if (isSuccess || !isAcross || !mainImage->Get<Drag>()->isDragging) return;
+    isOnRight = !isOnRight;
+    currentShake = Time::now - currentTime < shakeInterval ? currentShake + 1 : 0;
+    currentTime = Time::now;
+    if (currentShake <= shakeCount) return;
+    isSuccess = true;
+    mainImage->Get<Drag>()->SetEnabled(false);
+    Transitions::BeginSet(finalTransitions);
+  }
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    middle = mainImage->LocalPosition().x;
+  }
+
+ private:
+  Ref<SceneObject> mainImage, finalTransitions;
+  int shakeCount = 3, currentShake = 0;
+  float shakeInterval = 0.25f, shakeOffset = 4, middle = 0;
+  double currentTime = -1;
+  bool isOnRight = false, isSuccess = false;
+
+  COMPONENT(Level2000CellManager, BaseCellManager)
+};
+FIELDS(Level2000CellManager, mainImage, finalTransitions, shakeCount, shakeInterval, shakeOffset)
+
+// Who is chased keeps his distance; who stands on wheels rolls where the phone is tilted. The ending calls NextStep.
+class Level805CellManager : public BaseCellManager {
+ public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    policeStartPos = police->anchoredPosition, thiefStartPos = thief->anchoredPosition;
+  }
+  void OnFrame() override {
+    if (rolled) return;
+    if (GyroUtility::IsRolledRight(0)) return Roll();
+    float chased = police->anchoredPosition.x - policeStartPos.x;
+    thief->anchoredPosition.x = std::max(thief->anchoredPosition.x, thiefStartPos.x + chased);
+    if (thief->anchoredPosition.x > maxX) Escape();
+  }
+
+ private:
+  void Roll() {
+    rolled = true;
+    police->SetActive(false);
+    Transitions::BeginSet(transition);
+  }
+  void Escape() {
+    police->Get<Drag>()->EndDrag();
+    police->anchoredPosition = policeStartPos, thief->anchoredPosition = thiefStartPos;
+    Failure();
+  }
+
+  Ref<SceneObject> police, thief, transition;
+  float maxX = 300;
+  Vector2 policeStartPos, thiefStartPos;
+  bool rolled = false;
+
+  COMPONENT(Level805CellManager, BaseCellManager)
+};
+FIELDS(Level805CellManager, police, thief, transition, maxX)
+
+// A scale shows the weight of what was put on it. One thing has room on it, another sends it back.
+class WeighedThings : public Component {
+ public:
+  void OnStarted() override {
+    on.assign(scales.size(), -1);
+    for (int i = 0; i < things.Count(); ++i) {
+      homes.push_back(things[i]->anchoredPosition);
+      auto drag = things[i]->Get<Drag>();
+      drag->begin.Add(this, [this, i] { Tweens::KillAll(things[i]), TakeOff(i); });
+      drag->end.Add(this, [this, i] { PutDown(i); });
+    }
+  }
+
+ private:
+  void TakeOff(int thing) {
+    for (int i = 0; i < scales.Count(); ++i)
+      if (on[i] == thing) on[i] = -1, displays[i]->text = "0";
+  }
+  void PutDown(int thing) {
+    for (int i = 0; i < scales.Count(); ++i) {
+      float width = scales[i]->Size().x;
+      if (std::fabs(scales[i]->ToLocal(MiddleOf(*things[thing])).x) > width / 2 || !IsLow(*things[thing], *scales[i]))
+        continue;
+      if (on[i] >= 0) SendHome(on[i]);
+      on[i] = thing, displays[i]->text = std::to_string(weights[thing]);
+      return static_cast<void>(Tweens::MoveAnchored(things[thing], scales[i]->anchoredPosition + standing, 0.15f));
+    }
+    SendHome(thing);
+  }
+  static bool IsLow(const SceneObject& thing, const SceneObject& scale) {
+    return std::fabs(scale.ToLocal(MiddleOf(thing)).y) < scale.Size().y * 1.5f;
+  }
+  void SendHome(int thing) { Tweens::MoveAnchored(things[thing], homes[thing], 0.3f); }
+
+  List<Ref<SceneObject>> things;  // each has a Drag
+  List<int> weights;
+  List<Ref<SceneObject>> scales;
+  List<Ref<TextGraphic>> displays;
+  Vector2 standing;  // from the middle of a scale
+  List<Vector2> homes;
+  List<int> on;  // what lies on each scale
+
+  COMPONENT(WeighedThings, Component)
+};
+FIELDS(WeighedThings, things, weights, scales, displays, standing)

@@ -1,0 +1,148 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/data/Random.hpp"
+#include "engine/touch/Drag.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/levels/framework/kinds/PlaceCellManager.hpp"
+#include "game/levels/framework/toolkit/SingleTouchController.hpp"
+#include "game/levels/framework/toolkit/SwipeListener.hpp"
+
+// Colours are mixed, a die is rolled, and a cat is asked.
+
+enum class BrushColor { Blue, Yellow, Green };
+ENUMERATION(BrushColor, Blue, Yellow, Green)
+
+struct PaleFruit {
+  Ref<Image> fruit;
+  BrushColor wanted = BrushColor::Green;
+};
+RECORD(PaleFruit, fruit, wanted)
+
+// Green has to be mixed. The ending calls NextStep.
+class Level1036CellManager : public BaseCellManager {
+ public:
+  void OnFrame() override {
+    if (!brush->Get<Drag>()->isDragging) return;
+    auto touched = Touched();
+    if (touched == std::exchange(last, touched) || !touched || solved) return;
+    if (touched == yellowPot) Dip(brushColor == BrushColor::Blue ? BrushColor::Green : BrushColor::Yellow);
+    else if (touched == bluePot) Dip(brushColor == BrushColor::Yellow ? BrushColor::Green : BrushColor::Blue);
+    else Paint(*touched->Get<Image>());
+  }
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    Dip(brushColor);
+  }
+
+ private:
+  static Color Paints(BrushColor color) {
+    constexpr float Whole = 255;
+    if (color == BrushColor::Blue) return {0, 108 / Whole, 183 / Whole, 1};
+    if (color == BrushColor::Yellow) return {1, 208 / Whole, 0, 1};
+    return {116 / Whole, 165 / Whole, 19 / Whole, 1};
+  }
+  // Its tip lies on it.
+  bool IsOn(const SceneObject& thing) const {
+    Vector2 tip = thing.ToLocal(brush->ToWorld({0, brush->Size().y * TipHeight, 0})), half = thing.Size() / 2;
+    return std::fabs(tip.x) < half.x && std::fabs(tip.y) < half.y;
+  }
+  Ref<SceneObject> Touched() const {
+    for (auto& pot : {yellowPot, bluePot})
+      if (IsOn(*pot)) return pot;
+    for (auto& fruit : fruits)
+      if (IsOn(*fruit.fruit->object)) return fruit.fruit->object;
+    return nullptr;
+  }
+  void Dip(BrushColor color) {
+    brushColor = color;
+    for (int i = 0; i < brushes.Count(); ++i) brushes[i]->SetActive(i == static_cast<int>(color));
+  }
+  void Paint(Image& fruit) {
+    fruit.color = Paints(brushColor);
+    auto isRight = [](auto& one) { return one.fruit->color == Paints(one.wanted); };
+    if (!std::all_of(fruits.begin(), fruits.end(), isRight)) return;
+    solved = true;
+    Transitions::BeginSet(finalTransition);
+  }
+
+  static constexpr float TipHeight = 0.3f;  // over its middle
+  Ref<SceneObject> brush, yellowPot, bluePot;
+  List<Ref<SceneObject>> brushes;  // as it looks with each colour
+  BrushColor brushColor = BrushColor::Blue;
+  List<PaleFruit> fruits;
+  Ref<SceneObject> finalTransition, last;
+  bool solved = false;
+
+  COMPONENT(Level1036CellManager, BaseCellManager)
+};
+FIELDS(Level1036CellManager, brush, yellowPot, bluePot, brushes, brushColor, fruits, finalTransition)
+
+// A die that is rolled up or down and turned to the sides, until it shows a six. The ending calls NextStep.
+class Level1064CellManager : public BaseCellManager {
+ public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    int drawn = Random::Below((Faces - 1) * Turns);  // never a six
+    face = drawn / Turns, turn = drawn % Turns;
+    Show();
+  }
+  void OnEnabled() override {
+    BaseCellManager::OnEnabled();
+    longTaps.Allow();
+    Touch::FingerSwipe.Add(this, &Level1064CellManager::OnSwipe);
+  }
+  void OnDisabled() override {
+    Touch::FingerSwipe.Remove(this, &Level1064CellManager::OnSwipe);
+    longTaps.Forbid();
+    BaseCellManager::OnDisabled();
+  }
+
+ private:
+  static constexpr int Faces = 6, Turns = 4;
+
+  void OnSwipe(Ref<Finger> finger) {
+    if (solved || ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
+    switch (SwipeListener::GetSwipeDirection(finger->Travel())) {
+      case 'W': turn = (turn + Turns - 1) % Turns; break;
+      case 'E': turn = (turn + 1) % Turns; break;
+      case 'N': face = (face + 1) % Faces; break;
+      case 'S': face = (face + Faces - 1) % Faces; break;
+    }
+    Show();
+    Transitions::BeginSet(rolled);
+    solved = face == Faces - 1;
+    if (solved) Transitions::BeginSet(transition);
+  }
+  void Show() {
+    int picture = face * Turns + turn;
+    if (picture < sprites.Count()) dice->sprite = sprites[picture];
+  }
+
+  Ref<Image> dice;
+  List<Ref<Sprite>> sprites;  // each face in four turns
+  Ref<SceneObject> rolled, transition;
+  LongTaps longTaps;
+  int face = 0, turn = 0;
+  bool solved = false;
+
+  COMPONENT(Level1064CellManager, BaseCellManager)
+};
+FIELDS(Level1064CellManager, dice, sprites, rolled, transition)
+
+// The cat knows who forgot her, but wants three things first.
+class Level781CellManager : public PlaceCellManager {
+ public:
+  void Accuse(bool isRight) {
+    if (isFinalized) return;
+    if (!IsComplete()) return DisplayShowYourProofText();
+    if (!isRight) return EndWithFailure();
+    isFinalized = true;
+    Transitions::BeginSet(confession);
+  }
+
+ private:
+  Ref<SceneObject> confession;  // calls NextStep
+  bool isFinalized = false;
+
+  COMPONENT(Level781CellManager, PlaceCellManager)
+};
+FIELDS(Level781CellManager, confession, Accuse)

@@ -1,0 +1,111 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/data/Format.hpp"
+#include "engine/data/Random.hpp"
+#include "engine/time/Date.hpp"
+#include "engine/ui/InputField.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/foundation/DateTimeUtility.hpp"
+#include "game/levels/framework/kinds/AnswerCellManagers.hpp"
+
+using PellucorGames::Jorbitt::Utilities::DateTimeUtility::Now;
+
+// The answer is a number that stands somewhere else: on a card, on a clock, in the calendar.
+
+// Nobody counts the prickles.
+class Level339CellManager : public NumberInputCellManager {
+ public:
+  void OnSwipe() {
+    constexpr float Time = 1;
+    if (std::exchange(swiped, true)) return;
+    Tweens::Fade(hidden, 0, Time)->SetEase(Ease::InOutSine);
+    Tweens::Fade(revealed, 1, Time)->SetEase(Ease::InOutSine);
+  }
+  void OnStarted() override {
+    constexpr int Copies = 247;
+    NumberInputCellManager::OnStarted();
+    for (int i = 0; i < Copies; ++i) Scatter(Copy(toothpick, toothpick->Parent()));
+  }
+
+ private:
+  // Beside the hedgehog the heap is lower.
+  static void Scatter(const Ref<SceneObject>& copy) {
+    constexpr float Width = 350, Height = 400, Tilt = 10, HedgehogBegins = 200;
+    float x = Random::Fraction() * Width, y = Random::Fraction();
+    copy->anchoredPosition += {x, x > HedgehogBegins ? Height / 2 + y * Height / 2 : y * Height};
+    copy->SetLocalAngles({0, 0, Random::Real(-Tilt, Tilt)});
+  }
+
+  Ref<SceneObject> toothpick;
+  Ref<Image> hidden, revealed;  // the two sides of the card
+  bool swiped = false;
+
+  COMPONENT(Level339CellManager, NumberInputCellManager)
+};
+FIELDS(Level339CellManager, toothpick, hidden, revealed, OnSwipe)
+
+// Four digits are set to what the player's own clock says. The ending calls NextStep.
+class Level864CellManager : public BaseCellManager {
+ public:
+  void Increase(int digit) {
+    if (digit < 0 || digit >= labels.Count() || isRight) return;
+    constexpr int Highest[] = {2, 9, 5, 9};
+    int highest = digit == 1 && digits[0] == 2 ? 3 : Highest[digit];
+    digits[digit] = digits[digit] >= highest ? 0 : digits[digit] + 1;
+    labels[digit]->text = std::to_string(digits[digit]);
+    auto now = Date::Now().Parts();
+    isRight = digits[0] * 10 + digits[1] == now.hour && digits[2] * 10 + digits[3] == now.minute;
+    if (isRight) Transitions::BeginSet(finalTransitions);
+  }
+
+ private:
+  List<Ref<TextGraphic>> labels;  // two for the hour, two for the minute
+  Ref<SceneObject> finalTransitions;
+  int digits[4] = {};
+  bool isRight = false;
+
+  COMPONENT(Level864CellManager, BaseCellManager)
+};
+FIELDS(Level864CellManager, labels, finalTransitions, Increase)
+
+// A calendar that catches up with the present year.
+class Level74CellManager : public Component {
+ public:
+  void StartCountDown() {
+    constexpr float Time = 1;
+    int end = Now().Parts().year;
+    Tweens::Value(this, [this] { return start; }, [this](int year) { countText->text = std::to_string(start = year); },
+                  end, Time);
+  }
+
+ private:
+  int start = 1990;
+  Ref<TextGraphic> countText;
+
+  COMPONENT(Level74CellManager, Component)
+};
+FIELDS(Level74CellManager, start, countText, StartCountDown)
+
+// The clock stopped at the moment in question. The ending calls NextStep.
+class Level1065CellManager : public BaseCellManager {
+ public:
+  void CheckTime() {
+    constexpr int Hour = 16, Minute = 58;
+    if (isRight) return;
+    isRight = NumberIn(*fieldH) == Hour && NumberIn(*fieldM) == Minute;
+    Transitions::BeginSet(isRight ? finalTransitions : failTransitions);
+  }
+
+ private:
+  static int NumberIn(const InputField& field) {
+    int32_t number = 0;
+    return ParseInt(field.text, number) ? number : 0;
+  }
+
+  Ref<InputField> fieldH, fieldM;
+  Ref<SceneObject> finalTransitions, failTransitions;
+  bool isRight = false;
+
+  COMPONENT(Level1065CellManager, BaseCellManager)
+};
+FIELDS(Level1065CellManager, fieldH, fieldM, finalTransitions, failTransitions, CheckTime)

@@ -1,0 +1,133 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/time/Time.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/toolkit/SingleTouchController.hpp"
+#include "game/levels/framework/toolkit/SwipeListener.hpp"
+
+// Something rolls along strips and takes them off, each with a swipe in its direction. The ending calls NextStep.
+
+struct RolledStrip {
+  Ref<Image> strip;
+  std::string direction = "E";  // N, E, S or W
+};
+RECORD(RolledStrip, strip, direction)
+
+class StripLevelManager : public BaseCellManager {
+ public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    for (auto& [strip, direction] : strips) {
+      strip->type = ImageType::Filled;
+      strip->fillMethod = direction == "E" || direction == "W" ? FillMethod::Horizontal : FillMethod::Vertical;
+      strip->fillOrigin = direction == "E" || direction == "N" ? 1 : 0;
+    }
+    roller->SetLocalPosition(EndOf(0, -1));
+    Face();
+  }
+  void OnEnabled() override {
+    BaseCellManager::OnEnabled();
+    longTaps.Allow();
+    Touch::FingerSwipe.Add(this, &StripLevelManager::OnSwipe);
+  }
+  void OnDisabled() override {
+    Touch::FingerSwipe.Remove(this, &StripLevelManager::OnSwipe);
+    longTaps.Forbid();
+    BaseCellManager::OnDisabled();
+  }
+  void OnFrame() override {
+    if (!isRolling) return;
+    time += Time::dt;
+    float share = std::min(1.0f, time / TimeOf(current));
+    roller->SetLocalPosition(Lerp(EndOf(current, -1), EndOf(current, 1), share));
+    strips[current].strip->fillAmount = 1 - share;
+    OnRolling(current, share);
+    if (share == 1) OnRolled();
+  }
+
+ protected:
+  virtual void OnRolling(int strip, float share) { (void)strip, (void)share; }
+  Ref<SceneObject> roller;  // beside the strips
+
+ private:
+  static Vector2 WayOf(const std::string& direction) {
+    return {direction == "E" ? 1.0f : direction == "W" ? -1.0f : 0, direction == "N" ? 1.0f : direction == "S" ? -1.0f : 0};
+  }
+  // Its begin (-1) or its end (1).
+  Vector3 EndOf(int strip, float side) const {
+    auto& [image, direction] = strips[strip];
+    Vector2 half = image->object->Size() / 2, way = WayOf(direction);
+    return image->object->LocalPosition() + Vector3(way.x * half.x, way.y * half.y, 0) * side;
+  }
+  float TimeOf(int strip) const {
+    return rollDuration * (EndOf(strip, 1) - EndOf(strip, -1)).Length() / unitLength;
+  }
+  void OnSwipe(Ref<Finger> finger) {
+    bool isWaiting = !isRolling && !isDriving && current < strips.Count();
+    if (!isWaiting || ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
+    char way = SwipeListener::GetSwipeDirection(finger->Travel());
+    if (std::string(1, way) == strips[current].direction) return isRolling = true, time = 0, static_cast<void>(0);
+    Transitions::BeginSet(failTransitions);
+    Failure();
+  }
+  void OnRolled() {
+    constexpr float WayToNext = 0.5f;
+    isRolling = false;
+    if (++current == strips.Count()) return Transitions::BeginSet(finalTransitions);
+    Face();
+    isDriving = true;
+    Tweens::MoveLocal(roller, EndOf(current, -1), WayToNext)->OnComplete([this] { isDriving = false; });
+  }
+  // It looks where it has to go.
+  void Face() {
+    auto& direction = strips[current].direction;
+    if (turns && (direction == "E" || direction == "W"))
+      roller->localScale.x = std::copysign(roller->localScale.x, direction == "E" ? 1.0f : -1.0f);
+  }
+
+  List<RolledStrip> strips;
+  bool turns = false;
+  float rollDuration = 1, unitLength = 420;  // seconds for so many units
+  Ref<SceneObject> failTransitions, finalTransitions;
+  LongTaps longTaps;
+  int current = 0;
+  float time = 0;
+  bool isRolling = false, isDriving = false;
+
+  COMPONENT(StripLevelManager, BaseCellManager)
+};
+FIELDS(StripLevelManager, roller, strips, turns, rollDuration, unitLength, failTransitions, finalTransitions)
+
+// Mown, the lawn shows what lay under it.
+class Level803CellManager : public StripLevelManager {
+  COMPONENT(Level803CellManager, StripLevelManager)
+};
+FIELDS(Level803CellManager)
+
+// A snowball grows; on the first strip it also fills, in three stages.
+class Level370CellManager : public StripLevelManager {
+ public:
+  void OnStarted() override {
+    StripLevelManager::OnStarted();
+    for (auto& stage : stages) stage->type = ImageType::Filled, stage->fillAmount = 0;
+    scale = roller->localScale;
+  }
+
+ private:
+  void OnRolling(int strip, float share) override {
+    constexpr Vector2 Filled[] = {{0, 0.34f}, {0.2f, 0.7f}, {0.5f, 1}};  // from and to
+    roller->localScale = scale * (1 + IncreaseInSizeAtRoll * (static_cast<float>(strip) + share));
+    if (strip > 0 || stages.Count() != 3) return;
+    int stage = std::min(2, static_cast<int>(share * 3));
+    auto [from, to] = Filled[stage];
+    stages[stage]->fillAmount = from + (to - from) * (share * 3 - static_cast<float>(stage));
+  }
+
+  List<Ref<Image>> stages;
+  float IncreaseInSizeAtRoll = 0.15f;
+  Vector3 scale;
+
+  COMPONENT(Level370CellManager, StripLevelManager)
+};
+FIELDS(Level370CellManager, stages, IncreaseInSizeAtRoll)

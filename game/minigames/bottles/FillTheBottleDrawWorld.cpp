@@ -1,0 +1,146 @@
+#include "game/minigames/bottles/FillTheBottleDrawWorld.hpp"
+
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/time/Time.hpp"
+#include "game/foundation/UtilityExtensions.hpp"
+#include "game/minigames/Smooth.hpp"
+#include "game/minigames/bottles/FillTheBottleHintController.hpp"
+
+using Core::Utility::UtilityExtensions::Print;
+
+FIELDS(FillTheBottleDrawWorld, _layerMask, _bottles, _bottlePourLineTemplate, _hintController, _liftSound, _pourSound)
+
+const FillTheBottleDrawWorld::PourTimes FillTheBottleDrawWorld::PlayersTimes{0.6f, 1.25f, 0.6f, 2};
+const FillTheBottleDrawWorld::PourTimes FillTheBottleDrawWorld::HintTimes{0.25f, 0.5f, 0.25f, 0.45f};
+
+void FillTheBottleDrawWorld::OnCreated() {
+  if (_hintController) _hintController->Initialize(this);
+}
+
+// What was lifted or under way when the level was hidden stands at its place again.
+void FillTheBottleDrawWorld::OnDisabled() {
+  StopPours();
+  _selectedSourceBottle = nullptr;
+  for (auto& bottle : _bottles) bottle->GoHome();
+}
+
+void FillTheBottleDrawWorld::OnFingerDown(Vector2 fingerPosition) {
+  FlatWorldController::OnFingerDown(fingerPosition);
+  if (_isInputDeactivated || (_hintController && _hintController->IsHintActive)) return;
+  auto collider = ColliderUnderFinger(_layerMask);
+  auto bottle = collider ? collider->object->Get<Bottle>() : nullptr;
+  if (!bottle) return;
+  if (_selectedSourceBottle == bottle) {
+    std::exchange(_selectedSourceBottle, nullptr)->Deselect();
+  } else if (_selectedSourceBottle) {
+    TryToFill(_selectedSourceBottle, bottle);
+  } else if (bottle->runningPours == 0) {
+    _selectedSourceBottle = bottle;
+    bottle->Select();
+    Transitions::PlaySound(_liftSound);
+  }
+}
+
+void FillTheBottleDrawWorld::TryToFill(Ref<Bottle> source, Ref<Bottle> target) {
+  if (target->IsBusy) return;
+  _selectedSourceBottle = nullptr;
+  if (source->CurrentLiterAmount() == 0 || target->EmptyLiterAmount() == 0) return source->Deselect();
+  Begin(source, target, PlayersTimes, true);
+}
+
+Routine FillTheBottleDrawWorld::FillForHint(Ref<Bottle> source, Ref<Bottle> target) {
+  if (source->CurrentLiterAmount() == 0 || target->EmptyLiterAmount() == 0) co_return;
+  co_await Begin(source, target, HintTimes, false);
+}
+
+Ref<BottlePourLine> FillTheBottleDrawWorld::TakeLine() {
+  Ref<BottlePourLine> line;
+  for (auto& made : _bottlePourLines)
+    if (!line && !made->IsBusy) line = made;
+  if (!line) {
+    line = Copy(_bottlePourLineTemplate, object)->Get<BottlePourLine>();
+    line->object->SetActive(true);
+    _bottlePourLines.push_back(line);
+  }
+  line->IsBusy = true;
+  return line;
+}
+
+Handle FillTheBottleDrawWorld::Begin(Ref<Bottle> source, Ref<Bottle> target, PourTimes times, bool isPlayers) {
+  std::erase_if(pours, [](auto& pour) { return !pour.routine.IsActive(); });
+  source->StopMoving();
+  source->IsBusy = true;
+  ++source->runningPours, ++target->runningPours;
+  auto line = TakeLine();
+  auto routine = Start(PourSequence(source, target, line, times, isPlayers));
+  pours.push_back({source, target, line, routine});
+  return routine;
+}
+
+// How much fits is known only when it begins to flow: another pour may have reached the same bottle meanwhile.
+Routine FillTheBottleDrawWorld::PourSequence(Ref<Bottle> source, Ref<Bottle> target, Ref<BottlePourLine> line,
+                                             PourTimes times, bool isPlayers) {
+  constexpr float PourAngle = 80;
+  bool isRight = source->object->WorldPosition().x >= target->object->WorldPosition().x;
+  auto lip = isRight ? source->leftPourPoint : source->rightPourPoint;
+  Vector3 goal = source->object->WorldPosition() + target->receivePoint->WorldPosition() - lip->WorldPosition();
+  co_await Move(source, goal, {0, 0, isRight ? PourAngle : -PourAngle}, times.tilt);
+
+  int amount = std::min(source->CurrentLiterAmount(), target->EmptyLiterAmount());
+  if (amount > 0) {
+    target->AddLiquid(amount, times.liquid), source->RemoveLiquid(amount, times.liquid);
+    line->StartPour(source->receivePoint, target->floorPoint);
+    Transitions::PlaySound(_pourSound);
+    co_await Seconds{times.pour};
+  }
+  line->StopPour();
+  --target->runningPours;
+
+  co_await Move(source, source->InitialPosition, source->InitialRotation, times.back);
+  source->SetSortingOrder(false);
+  source->IsBusy = false;
+  --source->runningPours;
+  if (isPlayers) OnLevelCheck.RaiseGuarded();
+}
+
+Routine FillTheBottleDrawWorld::Move(Ref<Bottle> bottle, Vector3 position, Vector3 rotation, float duration) {
+  auto moved = bottle->object;
+  Vector3 start = moved->WorldPosition(), angles = moved->WorldAngles(), turn = ShortTurn(angles, rotation);
+  for (float elapsed = 0; elapsed < duration;) {
+    elapsed += Time::dt;
+    float share = SmoothStep(elapsed / duration);
+    moved->SetWorldPosition(Lerp(start, position, share));
+    moved->SetWorldAngles(angles + turn * share);
+    co_await NextFrame{};
+  }
+  moved->SetWorldPosition(position);
+  moved->SetWorldAngles(rotation);
+}
+
+bool FillTheBottleDrawWorld::CheckBottles() {
+  for (auto& bottle : _bottles)
+    if (!bottle->IsBottleFilledCorrectly()) return Print(*this, "Level not completed yet"), false;
+  _isInputDeactivated = true;
+  Print(*this, "Level completed");
+  return true;
+}
+
+void FillTheBottleDrawWorld::StopPours() {
+  for (auto& pour : std::exchange(pours, {})) {
+    pour.routine.Stop();
+    pour.line->StopPour();
+  }
+}
+
+void FillTheBottleDrawWorld::ResetBoard() {
+  _selectedSourceBottle = nullptr;
+  _isInputDeactivated = false;
+  StopPours();
+  for (auto& bottle : _bottles) bottle->Reset();
+}
+
+void FillTheBottleDrawWorld::Reset() {
+  if (_hintController) _hintController->StopHint();
+  ResetBoard();
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "game/levels/framework/toolkit/FlatWorldController.hpp"
+#include "game/minigames/bottles/Bottle.hpp"
+#include "game/minigames/bottles/BottlePourLine.hpp"
+
+class FillTheBottleHintController;
+
+// Bottles of several sizes: liquid is poured to and fro until each holds what it should.
+class FillTheBottleDrawWorld : public FlatWorldController {
+ public:
+  Event<> OnLevelCheck;  // a pour of the player's is over
+
+  const List<Ref<Bottle>>& Bottles() const { return _bottles; }
+  // From the solved board on nothing can be poured, until it is reset.
+  bool CheckBottles();
+  bool IsSolved() const { return _isInputDeactivated; }
+  void Reset();
+  void ResetBoard();  // leaves the demonstration alone
+  Routine FillForHint(Ref<Bottle> source, Ref<Bottle> target);
+
+  void OnFingerDown(Vector2 fingerPosition) override;
+  void OnCreated() override;
+  void OnDisabled() override;
+
+ private:
+  struct PourTimes {
+    float tilt, pour, back, liquid;
+  };
+  struct Pour {
+    Ref<Bottle> source, target;
+    Ref<BottlePourLine> line;
+    Handle routine;
+  };
+  static const PourTimes PlayersTimes, HintTimes;
+
+  void TryToFill(Ref<Bottle> source, Ref<Bottle> target);
+  Handle Begin(Ref<Bottle> source, Ref<Bottle> target, PourTimes times, bool isPlayers);
+  Routine PourSequence(Ref<Bottle> source, Ref<Bottle> target, Ref<BottlePourLine> line, PourTimes times,
+                       bool isPlayers);
+  static Routine Move(Ref<Bottle> bottle, Vector3 position, Vector3 rotation, float duration);
+  Ref<BottlePourLine> TakeLine();
+  void StopPours();
+
+  uint32_t _layerMask = DefaultLayers;
+  List<Ref<Bottle>> _bottles;
+  Ref<SceneObject> _bottlePourLineTemplate;
+  Ref<FillTheBottleHintController> _hintController;
+  Ref<SoundClip> _liftSound, _pourSound;
+  List<Ref<BottlePourLine>> _bottlePourLines;
+  Ref<Bottle> _selectedSourceBottle;
+  bool _isInputDeactivated = false;
+  std::vector<Pour> pours;
+
+  COMPONENT(FillTheBottleDrawWorld, FlatWorldController)
+};

@@ -1,0 +1,107 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/touch/Drag.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+
+// What is brought to the target of its colour.
+class DraggableColorObject : public Component {
+ public:
+  int ColorID = 0;
+  Ref<Drag> drag;
+
+  void OnValidate() override { drag = object->Get<Drag>(); }
+
+  COMPONENT(DraggableColorObject, Component)
+};
+FIELDS(DraggableColorObject, ColorID, drag)
+
+// It comes into view while something is dragged.
+class DraggableColorTarget : public Component {
+ public:
+  int ColorID = 0;
+
+  bool IsSolved() const { return _solved; }
+  void Show() { Slide(_centerPosition); }
+  void Hide() { Slide(_hiddenPosition); }
+  void Solve() { Hide(), _solved = true; }
+
+  void OnCreated() override { object->anchoredPosition = _hiddenPosition; }
+
+ private:
+  void Slide(Vector2 place) {
+    constexpr float SlideTime = 0.25f;
+    if (!_solved) Tweens::MoveAnchored(object, place, SlideTime);
+  }
+
+  Vector2 _centerPosition, _hiddenPosition;
+  bool _solved = false;
+
+  COMPONENT(DraggableColorTarget, Component)
+};
+FIELDS(DraggableColorTarget, ColorID, _centerPosition, _hiddenPosition)
+
+// Beside the level's script: each thing that reaches its colour is a step.
+class ColorMatchController : public Component {
+ public:
+  void OnValidate() override {
+    _baseCellManager = object->Get<BaseCellManager>();
+    _draggableColorObjects = object->GetAllDown<DraggableColorObject>(WithInactive);
+    _draggableColorTargets = object->GetAllDown<DraggableColorTarget>(WithInactive);
+  }
+  void OnCreated() override {
+    for (auto& piece : _draggableColorObjects) {
+      piece->drag->begin.Add(this, [this, piece] { OnColorObjectDragStarted(piece); });
+      piece->drag->end.Add(this, [this, piece] { OnColorObjectDragEnded(piece); });
+    }
+  }
+  // A drag that is cut off ends without a word.
+  void OnDisabled() override { HideTargets(); }
+
+ private:
+  void OnColorObjectDragStarted(Ref<DraggableColorObject> piece) {
+    piece->object->SetSiblingIndex(piece->object->Parent()->ChildCount());
+    for (auto& target : _draggableColorTargets) target->Show();
+  }
+
+  void OnColorObjectDragEnded(Ref<DraggableColorObject> piece) {
+    auto target = TargetUnder(*piece);
+    if (target && target->ColorID == piece->ColorID) Solve(piece, target);
+    else if (target) Transitions::PlaySound(_wrongClip);
+    bool isAnyHeld = std::any_of(_draggableColorObjects.begin(), _draggableColorObjects.end(),
+                                 [](auto& other) { return other && other->drag->isDragging; });
+    if (!isAnyHeld) HideTargets();
+  }
+
+  Ref<DraggableColorTarget> TargetUnder(const DraggableColorObject& piece) const {
+    Vector2 place = piece.object->WorldPosition();
+    for (auto& target : _draggableColorTargets)
+      if (!target->IsSolved() && Distance(*target->object, place) == 0) return target;
+    return nullptr;
+  }
+
+  // It leaves with its target.
+  void Solve(Ref<DraggableColorObject> piece, Ref<DraggableColorTarget> target) {
+    constexpr float WayIn = 0.12f, WayOut = 0.25f, UntilTheStep = 1, ScaleInside = 0.8f;
+    Transitions::PlaySound(_rightClip);
+    piece->drag->SetEnabled(false);
+    piece->object->SetParent(target->object);
+    Tweens::MoveLocal(piece->object, {}, WayIn);
+    Tweens::Scale(piece->object, ScaleInside, WayIn);
+    target->Solve();
+    Destroy(piece->object, WayOut);
+    _baseCellManager->DelayedNextStep(UntilTheStep);
+  }
+
+  void HideTargets() {
+    for (auto& target : _draggableColorTargets) target->Hide();
+  }
+
+  Ref<BaseCellManager> _baseCellManager;
+  List<Ref<DraggableColorObject>> _draggableColorObjects;
+  List<Ref<DraggableColorTarget>> _draggableColorTargets;
+  Ref<SoundClip> _rightClip, _wrongClip;
+
+  COMPONENT(ColorMatchController, Component)
+};
+FIELDS(ColorMatchController, _baseCellManager, _draggableColorObjects, _draggableColorTargets, _rightClip, _wrongClip)

@@ -1,0 +1,38 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/draw/WorldGraphics.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/minigames/cork/CorkDragger.hpp"
+
+// A bottle that foams over when its cork pops, which is a step of its level.
+class BottlePoppingController : public Component {
+ public:
+  void OnValidate() override {
+    if (!_baseCellManager) _baseCellManager = object->GetUp<BaseCellManager>();
+  }
+  void OnCreated() override { _corkDragger->CorkPopped.Add(this, &BottlePoppingController::OnCorkPopped); }
+
+  // Strong at first; what is left bubbles on.
+  void ChampaigneFlow() {
+    constexpr float FallTime = 1, EndTime = 3, LastRate = 0.2f;
+    _spray->object->SetActive(true);
+    Tweens::Field(_spray, &Particles::startSpeed, _spray->startSpeed / 3, FallTime);
+    Tweens::Field(_spray, &Particles::rate, _spray->rate * LastRate, EndTime);
+  }
+
+ private:
+  void OnCorkPopped() {
+    constexpr float UntilTheStep = 3.5f;
+    ChampaigneFlow();
+    Transitions::BeginSet(_poppedTransitions);
+    _baseCellManager->DelayedNextStep(UntilTheStep);
+  }
+
+  Ref<BaseCellManager> _baseCellManager;
+  Ref<CorkDragger> _corkDragger;
+  Ref<Particles> _spray;
+  Ref<SceneObject> _poppedTransitions;
+
+  COMPONENT(BottlePoppingController, Component)
+};
+FIELDS(BottlePoppingController, _baseCellManager, _corkDragger, _spray, _poppedTransitions, ChampaigneFlow)

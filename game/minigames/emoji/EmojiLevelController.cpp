@@ -1,0 +1,172 @@
+#include "engine/time/Time.hpp"
+#include "game/minigames/GameCellManager.hpp"
+#include "game/minigames/emoji/EmojiTutorialController.hpp"
+
+// Each picture on the left belongs to one on the right. The player draws a line between them, or taps both.
+class EmojiLevelController : public GameCellManager {
+ public:
+  void NextStep() override { WinAtOnce(EndTime); }
+  void Failure() override {
+    stepSize = 0;
+    EndWithFailure(FailTime);
+  }
+
+  void ResetGame() override {
+    if (HasWon()) return;
+    GameCellManager::ResetGame();
+    failing.Stop();
+    Clear();
+  }
+
+  void HintPressed(const std::string&) override {
+    if (!HasWon()) _tutorialController->TryStartHint(true);
+  }
+
+  void OnValidate() override {
+    GameCellManager::OnValidate();
+    if (leftButtons.Count() != rightButtons.Count()) Log::Error(LogName(), "Inconsistency.");
+    for (auto& button : leftButtons) button->IsRightAligned = false;
+    for (auto& button : rightButtons) button->IsRightAligned = true;
+    _hintType = Core::HintType::Emoji;
+  }
+
+  void OnCreated() override {
+    GameCellManager::OnCreated();
+    currentChoices.assign(static_cast<size_t>(leftButtons.Count()), -1);
+    for (auto* column : {&leftButtons, &rightButtons})
+      for (int i = 0; i < column->Count(); ++i) {
+        auto button = (*column)[i];
+        button->OnPointerDownEvent = [this, button, i] { OnButtonClick(button, i); };
+        button->OnPointerEnterEvent = [this, button, i] { OnSecondButtonSelected(button, i, true); };
+      }
+  }
+
+  void OnStarted() override {
+    GameCellManager::OnStarted();
+    Start(StartTutorial());
+  }
+
+  void OnDisabled() override {
+    GameCellManager::OnDisabled();
+    if (!HasWon()) Clear();
+  }
+
+  void OnFrame() override {
+    if (!Pointer::isHeld && std::exchange(isHolding, false) && selected) selected->ResetLine();
+  }
+  void OnLateFrame() override {
+    if (selected && isHolding) selected->SetLine(Pointer::position, false);
+  }
+
+ private:
+  static constexpr float EndTime = 1, FailTime = 0.5f;
+
+  // A tap enters a picture and presses it in one frame: only the first counts.
+  bool IsSameTouch() {
+    bool isSame = Time::now - inputTimeStamp < Time::dt;
+    if (!isSame) inputTimeStamp = Time::now;
+    return isSame;
+  }
+
+  void OnButtonClick(const Ref<EmojiButtonController>& button, int index) {
+    if (IsSameTouch() || HasWon() || failing.IsActive()) return;
+    if (button == selected) return Deselect();
+    if (button->IsActive()) {
+      int left = button->IsRightAligned ? currentChoices.IndexOf(index) : index;
+      if (left >= 0 && currentChoices[left] >= 0) OnConnectionRemoved(left);
+      return UpdateConnections();
+    }
+    if (selected && selected->IsRightAligned != button->IsRightAligned)
+      return OnSecondButtonSelected(button, index, false);
+    if (selected) selected->ResetLine();
+    selected = button, buttonIndex = index;
+    isHolding = true;
+    UpdateConnections();
+  }
+
+  void OnSecondButtonSelected(const Ref<EmojiButtonController>& button, int index, bool checksTime) {
+    if (!selected || HasWon() || button->IsActive() || button->IsRightAligned == selected->IsRightAligned) return;
+    if (checksTime && IsSameTouch()) return;
+    bool startsLeft = !selected->IsRightAligned;
+    int left = startsLeft ? buttonIndex : index, right = startsLeft ? index : buttonIndex;
+    selected->ResetLine();
+    selected = nullptr;
+    currentChoices[left] = right;
+    _tutorialController->SetCompleted(left, right, true);
+    UpdateConnections();
+    if (!currentChoices.Contains(-1)) CheckSuccess();
+  }
+
+  void Deselect() {
+    if (!selected) return;
+    selected->SetActive(false);
+    selected = nullptr;
+  }
+
+  void OnConnectionRemoved(int left) {
+    _tutorialController->SetCompleted(left, currentChoices[left], false);
+    currentChoices[left] = -1;
+  }
+
+  void UpdateConnections() {
+    for (int i = 0; i < leftButtons.Count(); ++i) {
+      int right = currentChoices[i];
+      if (right >= 0) {
+        leftButtons[i]->SetLine(rightButtons[right]->LinePivot()->WorldPosition(), true);
+        rightButtons[right]->ResetLine();
+      }
+      leftButtons[i]->SetActive(right >= 0 || leftButtons[i] == selected);
+      rightButtons[i]->SetActive(currentChoices.Contains(i) || rightButtons[i] == selected);
+    }
+  }
+
+  void CheckSuccess() {
+    if (currentChoices != correctChoices) failing = Start(ShowFailure());
+    else NextStep(), Start(JumpInTurn(Icons(), 0.06f));
+  }
+
+  List<Ref<SceneObject>> Icons() const {
+    List<Ref<SceneObject>> icons;
+    for (int i = 0; i < leftButtons.Count(); ++i)
+      icons.Add(leftButtons[i]->object), icons.Add(rightButtons[currentChoices[i]]->object);
+    return icons;
+  }
+
+  Routine ShowFailure() {
+    levelLockOverlay->SetActive(true);
+    Failure();
+    for (auto* column : {&leftButtons, &rightButtons})
+      for (auto& button : *column) button->Fail(FailTime / 2);
+    co_await Seconds{FailTime};
+    Clear();
+  }
+
+  // The attempt that follows a lost one is played in the same level.
+  void Clear() {
+    Deselect();
+    for (int left = 0; left < leftButtons.Count(); ++left) OnConnectionRemoved(left);
+    for (auto* column : {&leftButtons, &rightButtons})
+      for (auto& button : *column) button->SetActive(false), button->SetIsInWarningState(false);
+    levelLockOverlay->SetActive(false);
+  }
+
+  Routine StartTutorial() {
+    co_await Seconds{1};
+    _tutorialController->Initialize(leftButtons, rightButtons, correctChoices);
+  }
+
+  List<Ref<EmojiButtonController>> leftButtons, rightButtons;  // top first
+  List<int> correctChoices;                                    // for each on the left its partner on the right
+  Ref<SceneObject> levelLockOverlay;
+  Ref<EmojiTutorialController> _tutorialController;
+
+  List<int> currentChoices;             // as drawn; -1: none
+  Ref<EmojiButtonController> selected;  // the first end of a line
+  int buttonIndex = 0;
+  bool isHolding = false;  // by the finger that chose it
+  double inputTimeStamp = -1;
+  Handle failing;
+
+  COMPONENT(EmojiLevelController, GameCellManager)
+};
+FIELDS(EmojiLevelController, leftButtons, rightButtons, correctChoices, levelLockOverlay, _tutorialController)

@@ -1,0 +1,86 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/touch/Drag.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+
+// A handle on an upright rail, from minY to maxY.
+class EvenHeightHandle : public Drag {
+ public:
+  Event<float> HeightChanged;  // 0 at the bottom, 1 at the top
+  Event<> HeightMatched, MatchCompleted;
+
+  void OnCreated() override {
+    clampX = clampY = true;
+    minX = maxX = object->anchoredPosition.x;
+    _targetHeight = (minY + maxY) * _targetRatio;
+  }
+
+  // As the other one's height asks for.
+  void SetHeight(float ratio) { object->anchoredPosition.y = Lerp(maxY, minY, Clamp(ratio, 0, 1)); }
+
+  void CompleteMatch() {
+    constexpr float SettleTime = 0.25f;
+    interactable = false;
+    Tweens::MoveAnchoredAxis(object, Axis::Y, _targetHeight, SettleTime)->SetEase(Ease::InCirc)->OnComplete([this] {
+      MatchCompleted.Raise();
+    });
+  }
+
+ protected:
+  void Step(PointerEvent& event) override {
+    constexpr float Near = 10;
+    Drag::Step(event);
+    float y = object->anchoredPosition.y;
+    HeightChanged.Raise(minY == maxY ? 0 : Clamp((y - minY) / (maxY - minY), 0, 1));
+    if (std::fabs(_targetHeight - y) < Near) HeightMatched.Raise();
+  }
+
+ private:
+  float _targetRatio = 0.5f, _targetHeight = 0;
+
+  COMPONENT(EvenHeightHandle, Drag)
+};
+FIELDS(EvenHeightHandle, _targetRatio)
+
+// Beside the level's script: two handles that move against each other, and a plank between them that shall lie level.
+class EventHeightController : public Component {
+ public:
+  void OnValidate() override { _baseCellManager = object->Get<BaseCellManager>(); }
+  void OnCreated() override {
+    _leftHandle->HeightChanged.Add(this, [this](float ratio) { _rightHandle->SetHeight(ratio); });
+    _rightHandle->HeightChanged.Add(this, [this](float ratio) { _leftHandle->SetHeight(ratio); });
+    for (auto& handle : {_leftHandle, _rightHandle})
+      handle->HeightMatched.Add(this, &EventHeightController::OnHeightMatched);
+    _leftHandle->MatchCompleted.Add(this, &EventHeightController::OnMatchCompleted);
+  }
+
+  // What stands on the plank slides to its lower end.
+  void OnFrame() override {
+    constexpr float SlideForDegree = 4, Haste = 0.1f;
+    Vector2 left = _leftHandle->object->anchoredPosition, way = _rightHandle->object->anchoredPosition - left;
+    float angle = std::atan2(way.y, way.x) / DegreesToRadians;
+    _plank->anchoredPosition = left + way / 2;
+    _plank->SetLocalAngles({0, 0, angle});
+    _load->anchoredPosition.x = Lerp(_load->anchoredPosition.x, -angle * SlideForDegree, Haste);
+  }
+
+ private:
+  void OnHeightMatched() {
+    if (std::exchange(_isMatched, true)) return;
+    _leftHandle->CompleteMatch();
+    _rightHandle->CompleteMatch();
+  }
+  void OnMatchCompleted() {
+    constexpr float UntilTheStep = 1;
+    Transitions::BeginSet(_matchTransitions);
+    _baseCellManager->DelayedNextStep(UntilTheStep);
+  }
+
+  Ref<BaseCellManager> _baseCellManager;
+  Ref<EvenHeightHandle> _leftHandle, _rightHandle;
+  Ref<SceneObject> _plank, _load, _matchTransitions;
+  bool _isMatched = false;
+
+  COMPONENT(EventHeightController, Component)
+};
+FIELDS(EventHeightController, _baseCellManager, _leftHandle, _rightHandle, _plank, _load, _matchTransitions)

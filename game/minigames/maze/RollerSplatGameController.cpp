@@ -1,0 +1,99 @@
+#include "game/minigames/maze/RollerSplatGameController.hpp"
+
+#include "engine/animation/Tween.hpp"
+#include "engine/time/Time.hpp"
+#include "game/minigames/worlds/Feel.hpp"
+
+FIELDS(RollerSplatGameController, mazeSpace, maze, wallUnitBlock, floorUnitBlock, tileUnitBlock, playerUnit, speed, map)
+
+using MazePicture::CellSize;
+
+void RollerSplatGameController::OnStarted() {
+  if (!map) return Log::Error(LogName(), "Maze cant be generated, no map is assigned.");
+  map->Finish();
+  GenerateMaze();
+}
+
+void RollerSplatGameController::GenerateMaze() {
+  using MazePicture::Kind;
+  MazeBuilding building(maze, *map, {wallUnitBlock, floorUnitBlock, tileUnitBlock, playerUnit});
+  building.GenerateWalls();
+  MazeBuilding::Fit(maze, *map, mazeSpace);
+  elements = building.elements;
+  roadMap.assign(static_cast<size_t>(map->Width() * map->Height()), false);
+  for (int x = 0; x < map->Width(); ++x)
+    for (int y = 0; y < map->Height(); ++y) {
+      MazeCell cell{x, y};
+      auto element = building.GenerateMazeElement(cell);
+      auto kind = MazePicture::KindAt(*map, cell);
+      roadMap[x + y * map->Width()] = kind == Kind::Tile || kind == Kind::Player;
+      if (kind == Kind::Tile) tiles.Set(x + y * map->Width(), element);
+      if (kind == Kind::Player) playerInstance = element, currentLocation = targetLocation = cell;
+    }
+  remainingTileCount = tiles.Count();
+}
+
+bool RollerSplatGameController::IsRoad(MazeCell cell) const {
+  bool isInside = cell.x >= 0 && cell.y >= 0 && cell.x < map->Width() && cell.y < map->Height();
+  return isInside && roadMap[cell.x + cell.y * map->Width()];
+}
+
+void RollerSplatGameController::OnFingerSwipe(char swipeDirection) {
+  auto step = MazePicture::Step(swipeDirection);
+  if (currentGameState != RollerGameState::Idle || !playerInstance || step == MazeCell()) return;
+  currentDirection = swipeDirection;
+  targetLocation = currentLocation;
+  while (IsRoad(targetLocation + step)) targetLocation = targetLocation + step;
+  if (targetLocation == currentLocation) return;
+  currentGameState = RollerGameState::Rolling;
+  roadToGo = static_cast<float>(CellsToGo());
+  Feel::Sound("Whoosh");
+}
+
+void RollerSplatGameController::OnFrame() {
+  constexpr float Near = 0.1f;
+  if (currentGameState != RollerGameState::Rolling) return;
+  roadToGo = std::max(0.0f, roadToGo - speed * Time::dt);
+  // A long frame may take it over several.
+  while (static_cast<int>(roadToGo) < CellsToGo()) Enter(currentLocation + MazePicture::Step(currentDirection));
+  if (roadToGo <= Near) Arrive();
+  ShowBall();
+}
+
+void RollerSplatGameController::Enter(MazeCell cell) {
+  currentLocation = cell;
+  auto tile = tiles.Get(cell.x + cell.y * map->Width(), nullptr);
+  if (!tile || !tile->IsActive()) return;
+  tile->SetActive(false);
+  --remainingTileCount;
+  // What was below it pops up.
+  auto painted = tile->Parent()->Child(tile->SiblingIndex() - 1);
+  painted->localScale = {0.6f, 0.6f, 1};
+  Tweens::Scale(painted, 1, 0.2f)->SetEase(Ease::OutBack);
+}
+
+void RollerSplatGameController::Arrive() {
+  roadToGo = 0;
+  bool isVertical = MazePicture::Step(currentDirection).x == 0;
+  playerInstance->localScale = isVertical ? Vector3{1.2f, 0.8f, 1} : Vector3{0.8f, 1.2f, 1};
+  Tweens::Scale(playerInstance, 1, 0.2f)->SetEase(Ease::OutBack);
+  Feel::Sound("KnockWood");
+  Feel::Vibrate(Feel::UIVibrationType::Soft);
+  currentGameState = remainingTileCount > 0 ? RollerGameState::Idle : RollerGameState::Finalized;
+  if (remainingTileCount == 0) OnSuccessDelegate.Raise(0);
+}
+
+// In front of the walls of its own row, behind those of the next one.
+void RollerSplatGameController::ShowBall() {
+  auto step = MazePicture::Step(currentDirection);
+  Vector2 back = Vector2{static_cast<float>(step.x), static_cast<float>(step.y)} * (-roadToGo * CellSize);
+  Vector2 before = playerInstance->anchoredPosition;
+  playerInstance->anchoredPosition = MazePicture::PlaceOf(*map, targetLocation) + back + playerUnit->anchoredPosition;
+  auto row = elements->Child(map->Height() - currentLocation.y);
+  if (playerInstance->Parent() != row) playerInstance->SetParent(row, Keep::Local);
+  constexpr float Roll = 1.6f;  // degrees a unit
+  Vector2 way = playerInstance->anchoredPosition - before;
+  if (playerInstance->ChildCount() == 0) return;
+  auto face = playerInstance->Child(0);
+  face->SetLocalAngles(face->LocalAngles() - Vector3{0, 0, (way.x - way.y) * Roll});
+}

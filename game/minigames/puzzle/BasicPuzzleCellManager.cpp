@@ -1,0 +1,47 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/physics2d/Collider.hpp"
+#include "engine/touch/Drag.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+
+// A dragged thing that stays where it belongs. Its transitions take the level's step.
+class PuzzlePieceScript : public Component {
+ public:
+  void OnValidate() override {
+    if (!object->Get<Drag>()) Log::Error(LogName(), "Required Component Drag");
+    if (!object->Get<Image>()) Log::Error(LogName(), "Required Component Image");
+  }
+  void OnTriggerEntered(Ref<Collider> other) override {
+    if (solved || other != place) return;
+    solved = true;
+    place->object->SetActive(false);
+    object->Get<Drag>()->SetEnabled(false);
+    object->Get<Image>()->takesTouches = false;
+    Transitions::BeginSet(transition);
+  }
+
+ private:
+  Ref<Collider> place;
+  Ref<SceneObject> transition;
+  bool solved = false;
+
+  COMPONENT(PuzzlePieceScript, Component)
+};
+FIELDS(PuzzlePieceScript, place, transition)
+
+// Each piece takes a step; the last step belongs to the final transitions, if there are any.
+class BasicPuzzleCellManager : public BaseCellManager {
+ public:
+  void NextStep() override {
+    BaseCellManager::NextStep();
+    if (stepSize != questionStepSize - 1) return;
+    if (_finalTransitions) Transitions::BeginSet(_finalTransitions);
+    else NextStep();
+  }
+
+ private:
+  Ref<SceneObject> _finalTransitions;
+
+  COMPONENT(BasicPuzzleCellManager, BaseCellManager)
+};
+FIELDS(BasicPuzzleCellManager, _finalTransitions)

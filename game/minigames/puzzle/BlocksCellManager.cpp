@@ -1,0 +1,100 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/minigames/puzzle/PuzzleUIDragInput.hpp"
+
+// A frame that is to be filled with shapes. One that fits snaps in; one that lies over the rim or over another flies
+// back to where it was at first.
+class BlocksCellManager : public BaseCellManager {
+ public:
+  void ResetGame() override {
+    if (stepSize == questionStepSize) return;
+    for (auto& [shape, place] : _homes) FlyTo(shape, place);
+  }
+  void OnCreated() override;
+
+ private:
+  static constexpr float FlightTime = 0.12f;
+
+  void FlyTo(const Ref<SceneObject>& shape, Vector2 place);
+  void OnGrabbed(Ref<SceneObject> shape);
+  void OnReleased(Ref<SceneObject> shape);
+  // Columns and rows, counted from the lower left, in parts.
+  Vector2 PlaceInFrame(const SceneObject& cell) const;
+  bool IsInFrame(Vector2 place) const;
+  List<Vector2> CellsInFrame(const SceneObject& shape) const;
+
+  Ref<PuzzleUIDragInput> _input;
+  Ref<SceneObject> _frame;  // as large as its holes
+  Ref<SoundClip> _liftClip, _fitClip, _wrongClip;
+  List<std::pair<Ref<SceneObject>, Vector2>> _homes;
+
+  COMPONENT(BlocksCellManager, BaseCellManager)
+};
+FIELDS(BlocksCellManager, _input, _frame, _liftClip, _fitClip, _wrongClip)
+
+namespace {
+
+constexpr float CellSize = 100;
+
+Vector2 Whole(Vector2 place) { return {std::round(place.x), std::round(place.y)}; }
+
+}  // namespace
+
+void BlocksCellManager::OnCreated() {
+  BaseCellManager::OnCreated();
+  for (auto& shape : _input->Shapes()) _homes.push_back({shape, shape->LocalPosition()});
+  _input->Grabbed.Add(this, &BlocksCellManager::OnGrabbed);
+  _input->Released.Add(this, &BlocksCellManager::OnReleased);
+}
+
+void BlocksCellManager::FlyTo(const Ref<SceneObject>& shape, Vector2 place) {
+  _input->Release(shape);
+  Tweens::KillAll(shape);
+  Tweens::MoveLocal(shape, place, FlightTime);
+}
+
+void BlocksCellManager::OnGrabbed(Ref<SceneObject> shape) {
+  Tweens::KillAll(shape);
+  shape->SetSiblingIndex(shape->Parent()->ChildCount());
+  Transitions::PlaySound(_liftClip);
+}
+
+Vector2 BlocksCellManager::PlaceInFrame(const SceneObject& cell) const {
+  Vector2 corner = _frame->ToLocal(cell.WorldPosition()) + Vector3(_frame->Size() / 2);
+  return corner / CellSize - Vector2{0.5f, 0.5f};
+}
+
+bool BlocksCellManager::IsInFrame(Vector2 place) const {
+  Vector2 count = _frame->Size() / CellSize;
+  return place.x >= 0 && place.y >= 0 && place.x < count.x && place.y < count.y;
+}
+
+List<Vector2> BlocksCellManager::CellsInFrame(const SceneObject& shape) const {
+  List<Vector2> cells;
+  for (auto& cell : shape.GetAllDown<BoxCollider>())
+    if (Vector2 place = Whole(PlaceInFrame(*cell->object)); IsInFrame(place)) cells.push_back(place);
+  return cells;
+}
+
+void BlocksCellManager::OnReleased(Ref<SceneObject> shape) {
+  List<Vector2> taken;
+  for (auto& [other, home] : _homes)
+    if (other != shape)
+      for (auto cell : CellsInFrame(*other)) taken.push_back(cell);
+  auto cells = CellsInFrame(*shape);
+  if (cells.empty()) return Transitions::PlaySound(_liftClip);  // beside the frame it may lie anywhere
+  auto colliders = shape->GetAllDown<BoxCollider>();
+  bool isFree = std::none_of(cells.begin(), cells.end(), [&](Vector2 cell) { return taken.Contains(cell); });
+  if (!isFree || cells.Count() < colliders.Count()) {
+    Transitions::PlaySound(_wrongClip);
+    for (auto& [other, home] : _homes)
+      if (other == shape) FlyTo(shape, home);
+    return;
+  }
+  Vector2 place = PlaceInFrame(*colliders.front()->object), away = Whole(place) - place;
+  FlyTo(shape, Vector2(shape->LocalPosition()) + away * CellSize);
+  Transitions::PlaySound(_fitClip);
+  Vector2 count = _frame->Size() / CellSize;
+  if (static_cast<float>(taken.Count() + cells.Count()) == count.x * count.y) NextStep();
+}

@@ -1,0 +1,81 @@
+#include "game/minigames/puzzle/PuzzleUIDragInput.hpp"
+
+#include "engine/ui/Canvas.hpp"
+#include "game/levels/framework/toolkit/SingleTouchController.hpp"
+
+FIELDS(PuzzleUIDragInput, shapeParentPrefix, shapeChildPrefix, nearestThresholdPx)
+
+void PuzzleUIDragInput::OnEnabled() {
+  Touch::FingerDown.Add(this, &PuzzleUIDragInput::OnFingerDown);
+  Touch::FingerUpdate.Add(this, &PuzzleUIDragInput::OnFingerUpdate);
+  Touch::FingerUp.Add(this, &PuzzleUIDragInput::OnFingerUp);
+}
+
+void PuzzleUIDragInput::OnDisabled() {
+  Touch::FingerDown.Remove(this, &PuzzleUIDragInput::OnFingerDown);
+  Touch::FingerUpdate.Remove(this, &PuzzleUIDragInput::OnFingerUpdate);
+  Touch::FingerUp.Remove(this, &PuzzleUIDragInput::OnFingerUp);
+  if (_activeBody) Release(_activeBody->object);
+}
+
+bool PuzzleUIDragInput::IsCell(const SceneObject& cell) const {
+  return cell.name.starts_with(shapeChildPrefix) && cell.tag != "Ground" && cell.Parent() &&
+         cell.Parent()->name.starts_with(shapeParentPrefix);
+}
+
+List<Ref<SceneObject>> PuzzleUIDragInput::Shapes() const {
+  List<Ref<SceneObject>> shapes;
+  for (auto& cell : object->GetAllDown<BoxCollider>())
+    if (auto shape = cell->object->Parent(); IsCell(*cell->object) && !shapes.Contains(shape)) shapes.push_back(shape);
+  return shapes;
+}
+
+Ref<SceneObject> PuzzleUIDragInput::GetNearestShape(Vector2 point) const {
+  float least = nearestThresholdPx;
+  Ref<SceneObject> nearest;
+  for (auto& cell : object->GetAllDown<BoxCollider>()) {
+    if (!IsCell(*cell->object)) continue;
+    float distance = Distance(*cell->object, point);
+    // Later ones lie in front.
+    if (distance < least || (distance == 0 && least == 0)) least = distance, nearest = cell->object->Parent();
+  }
+  return nearest;
+}
+
+void PuzzleUIDragInput::OnFingerDown(Ref<Finger> finger) {
+  constexpr float DraggedSize = 0.8f;  // so that it slips through gaps
+  if (_activeBody || ScreenLocationUtility::IsCovered(*object, finger->position)) return;
+  auto shape = GetNearestShape(finger->position);
+  auto body = shape ? shape->Get<Body2D>() : nullptr;
+  if (!body) return;
+  _finger = finger, _activeBody = body;
+  _pressToBodyOffset = Vector2(shape->WorldPosition()) - finger->position;
+  _colliders.clear();
+  for (auto& collider : shape->GetAllDown<BoxCollider>(WithInactive)) _colliders.push_back({collider, collider->size});
+  ColliderScale(DraggedSize);
+  body->type = BodyType::Dynamic;
+  body->freezeRotation = true;
+  Grabbed.Raise(shape);
+}
+
+void PuzzleUIDragInput::OnFingerUpdate(Ref<Finger> finger) {
+  if (_activeBody && finger == _finger) _activeBody->MoveTo(finger->position + _pressToBodyOffset);
+}
+
+void PuzzleUIDragInput::OnFingerUp(Ref<Finger> finger) {
+  if (_activeBody && finger == _finger) Release(_activeBody->object);
+}
+
+void PuzzleUIDragInput::Release(const Ref<SceneObject>& shape) {
+  if (!_activeBody || _activeBody->object != shape) return;
+  ColliderScale(1);
+  _activeBody->type = BodyType::Kinematic;
+  _activeBody->velocity = {};
+  _activeBody = nullptr;
+  Released.Raise(shape);
+}
+
+void PuzzleUIDragInput::ColliderScale(float scale) {
+  for (auto& [collider, size] : _colliders)
+    if (collider) collider->size = size * scale;
+}

@@ -1,0 +1,135 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/data/Random.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/toolkit/SingleTouchController.hpp"
+#include "game/levels/framework/toolkit/SwipeListener.hpp"
+#include "game/minigames/rollers/RollerController.hpp"
+
+enum class CanvasRollGameState {
+  None,
+  WrongSelection,
+  CorrectSelection,
+  TakingPosition,
+  WaitingSwipeInput,
+  Rolling,
+  Finalized
+};
+
+// The right one of several rollers is picked and then sent along a road, a swipe for each piece of it.
+class CanvasRollerSplatCellManager : public BaseCellManager {
+ public:
+  void SelectRoller(int index);
+  void OnFingerSwipe(Ref<Finger> finger);
+
+  void OnStarted() override;
+  void OnEnabled() override { BaseCellManager::OnEnabled(), longTaps.Allow(); }
+  void OnDisabled() override { BaseCellManager::OnDisabled(), longTaps.Forbid(); }
+  void OnFrame() override;
+
+ private:
+  using State = CanvasRollGameState;
+
+  void RandomizeRollers();
+  void ReadSegment(int index);
+  void OnRollEnded();
+  void Win();
+
+  List<Ref<Image>> segmentImages;  // in the order in which they are rolled
+  Ref<Image> hiddenImage;          // the picture under the road
+  List<Ref<RollerController>> rollerList;
+  int correctRollerId = 0;
+  bool takePositionAfterRoll = true;  // off: only the next swipe sends it on
+  float rollDuration = 1;             // for a piece as long as the picture is high
+  float takePositionDuration = 0.5f;
+  float finalTransitionTime = 1;
+
+  List<int> randomizedRollerIds;  // which one stands at each place
+  Ref<RollerController> selectedRoller;
+  int currentSegmentIndex = 0;
+  SegmentProperties currentSegmentProperties;
+  State currentCanvasRollGameState = State::None;
+  LongTaps longTaps;
+
+  COMPONENT(CanvasRollerSplatCellManager, BaseCellManager)
+};
+FIELDS(CanvasRollerSplatCellManager, segmentImages, hiddenImage, rollerList, correctRollerId, takePositionAfterRoll,
+       rollDuration, takePositionDuration, finalTransitionTime, SelectRoller, OnFingerSwipe)
+
+void CanvasRollerSplatCellManager::OnStarted() {
+  BaseCellManager::OnStarted();
+  ReadSegment(0);
+  RandomizeRollers();
+  if (rollerList.Count() == 1) SelectRoller(0);
+}
+
+void CanvasRollerSplatCellManager::ReadSegment(int index) {
+  currentSegmentIndex = index;
+  currentSegmentProperties = ExtractRoadProperties(segmentImages, index, hiddenImage->object->Size().y);
+}
+
+void CanvasRollerSplatCellManager::RandomizeRollers() {
+  List<Vector3> places;
+  for (int i = 0; i < rollerList.Count(); ++i) {
+    places.push_back(rollerList[i]->object->LocalPosition());
+    randomizedRollerIds.push_back(i);
+  }
+  for (int i = rollerList.Count() - 1; i > 0; --i)
+    std::swap(randomizedRollerIds[i], randomizedRollerIds[Random::Below(i + 1)]);
+  for (int i = 0; i < rollerList.Count(); ++i) rollerList[randomizedRollerIds[i]]->object->SetLocalPosition(places[i]);
+}
+
+void CanvasRollerSplatCellManager::SelectRoller(int index) {
+  constexpr float WayToTheRoad = 0.5f;
+  if (selectedRoller || currentCanvasRollGameState != State::None) return;
+  if (index < 0 || index >= randomizedRollerIds.Count()) return;
+  int roller = randomizedRollerIds[index];
+  selectedRoller = rollerList[roller];
+  selectedRoller->object->SetSiblingIndex(selectedRoller->object->Parent()->ChildCount());
+  bool isRight = roller == correctRollerId;
+  currentCanvasRollGameState = isRight ? State::CorrectSelection : State::WrongSelection;
+  if (isRight) selectedRoller->TakePosition(currentSegmentProperties, WayToTheRoad);
+  else selectedRoller->FakeTakePosition(currentSegmentProperties, WayToTheRoad);
+}
+
+void CanvasRollerSplatCellManager::OnFingerSwipe(Ref<Finger> finger) {
+  if (currentCanvasRollGameState != State::WaitingSwipeInput) return;
+  if (ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
+  char direction = SwipeListener::GetSwipeDirection(finger->Travel());
+  if (direction == 'U') return;
+  if (direction != currentSegmentProperties.direction) return Failure();
+  currentCanvasRollGameState = takePositionAfterRoll ? State::Rolling : State::TakingPosition;
+  if (takePositionAfterRoll) selectedRoller->Roll(currentSegmentProperties, rollDuration);
+  else selectedRoller->TakePosition(currentSegmentProperties, takePositionDuration);
+}
+
+void CanvasRollerSplatCellManager::OnFrame() {
+  if (!selectedRoller) return;
+  auto& state = currentCanvasRollGameState;
+  bool isInPosition = selectedRoller->currentRollerState == RollerState::InPosition;
+  if (state == State::Rolling && selectedRoller->currentRollerState == RollerState::RollEnding) return OnRollEnded();
+  if (!isInPosition) return;
+  if (state == State::WrongSelection) {
+    selectedRoller->currentRollerState = RollerState::None;
+    selectedRoller = nullptr;
+    state = State::None;  // another one may be picked
+    Failure();
+  } else if (state == State::CorrectSelection || (state == State::TakingPosition && takePositionAfterRoll)) {
+    state = State::WaitingSwipeInput;
+  } else if (state == State::TakingPosition) {
+    state = State::Rolling;
+    selectedRoller->Roll(currentSegmentProperties, rollDuration);
+  }
+}
+
+void CanvasRollerSplatCellManager::OnRollEnded() {
+  if (currentSegmentIndex + 1 >= segmentImages.Count()) return Win();
+  ReadSegment(currentSegmentIndex + 1);
+  currentCanvasRollGameState = takePositionAfterRoll ? State::TakingPosition : State::WaitingSwipeInput;
+  if (takePositionAfterRoll) selectedRoller->TakePosition(currentSegmentProperties, takePositionDuration);
+}
+
+void CanvasRollerSplatCellManager::Win() {
+  currentCanvasRollGameState = State::Finalized;
+  for (auto& transition : object->GetAll<Transition>()) Transitions::BeginOnly(transition);
+  EndWithSuccess(finalTransitionTime);
+}

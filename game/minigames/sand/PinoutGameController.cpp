@@ -1,0 +1,44 @@
+#include "game/minigames/sand/PinoutGameController.hpp"
+
+#include "engine/data/Format.hpp"
+#include "engine/time/Time.hpp"
+#include "game/levels/framework/toolkit/GyroUtility.hpp"
+#include "game/minigames/worlds/Feel.hpp"
+
+FIELDS(PinoutGameController, fillAreas, deformableWall, minDrawDistance, timer, Reset)
+
+void PinoutGameController::OnStarted() {
+  constexpr Vector2 Nowhere{-200, -200};
+  ViewportLimits = {10, 10}, TablePosition = {40, 0};
+  lastDrawLocation = Nowhere;
+}
+
+void PinoutGameController::Reset() {
+  for (auto& area : fillAreas) area->ResetParticles();
+}
+
+void PinoutGameController::OnFrame() {
+  constexpr float TimeToRefill = 10;
+  timer -= Time::dt;
+  if (timer < 0) Reset(), timer = TimeToRefill;
+  if (isWon || GyroUtility::GetOrientationFromAccelerometer(0) != targetOrientation) return;
+  isWon = true;
+  OnSuccessDelegate.Raise(0);
+}
+
+void PinoutGameController::OnFingerDown(Vector2 position) {
+  ThreeDimWorldControllerBase::OnFingerDown(position);
+  auto [x, y, z] = TranslatedTouchPosition;
+  Log::Info("Sand", Format("Digging at {0}, {1}", x, y));
+  deformableWall->DeformPlane(TranslatedTouchPosition, 0);
+  Feel::Sound("Wipe");
+}
+
+void PinoutGameController::OnFingerDrag(Vector2 position) {
+  ThreeDimWorldControllerBase::OnFingerDrag(position);
+  Vector2 point = TranslatedTouchPosition;
+  if ((point - lastDrawLocation).Length() <= minDrawDistance) return;
+  lastDrawLocation = point;
+  deformableWall->DeformPlane(point, 0);
+  Feel::Vibrate(Feel::UIVibrationType::Soft);
+}

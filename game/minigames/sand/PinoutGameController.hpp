@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/touch/Device.hpp"
+#include "game/levels/framework/toolkit/Liquids.hpp"
+#include "game/levels/framework/toolkit/ThreeDimWorldControllerBase.hpp"
+#include "game/minigames/sand/DeformablePlane.hpp"
+
+// Sand to dig in with a finger, so that water runs through. Won by holding the phone the way that is asked for.
+class PinoutGameController : public ThreeDimWorldControllerBase {
+ public:
+  Orientation targetOrientation = Orientation::Portrait;
+
+  // Fills all that is to be full.
+  void Reset();
+
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnFingerDown(Vector2 position) override;
+  void OnFingerDrag(Vector2 position) override;
+
+ private:
+  List<Ref<LiquidFiller>> fillAreas;
+  Ref<DeformablePlane> deformableWall;
+  float minDrawDistance = 10;
+  Vector2 lastDrawLocation;
+  float timer = 10;
+  bool isWon = false;
+
+  COMPONENT(PinoutGameController, ThreeDimWorldControllerBase)
+};

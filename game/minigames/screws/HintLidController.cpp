@@ -1,0 +1,31 @@
+#include "game/minigames/screws/HintLidController.hpp"
+
+#include "game/startup/AudioManager.hpp"
+
+using Core::Managers::AudioManager;
+
+FIELDS(HintLidController, _hintImage, _rwImage)
+
+void HintLidController::Initialize(bool isRwType) {
+  if (_isUnlocked) return;
+  _hintImage->SetActive(!isRwType);
+  _rwImage->SetActive(isRwType);
+  object->Get<Body2D>()->type = BodyType::Kinematic;
+  object->SetActive(true);
+}
+
+void HintLidController::Unlock(bool delayUnlock) {
+  constexpr float Delay = 0.5f;
+  _isUnlocked = true;
+  Start(Drop(delayUnlock ? Delay : 0));
+}
+
+Routine HintLidController::Drop(float delay) {
+  constexpr float DropHeight = 1;
+  co_await Seconds{delay};
+  AudioManager::Instance()->PlaySfx("Pop");
+  object->Get<Body2D>()->type = BodyType::Dynamic;
+  float end = object->WorldPosition().y - DropHeight;
+  while (object->WorldPosition().y > end) co_await FixedStep{};
+  object->SetActive(false);
+}

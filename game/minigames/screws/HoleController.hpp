@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/physics2d/Joint2D.hpp"
+#include "game/minigames/screws/HingedTileController.hpp"
+#include "game/minigames/screws/ScrewController.hpp"
+
+// A hole of the board, and what is pinned through it.
+class HoleController : public Component {
+ public:
+  bool IsScrewed() const { return bool(_screw); }
+  Ref<ScrewController> Screw() const { return _screw; }
+  void SetScrew(Ref<ScrewController> screw);
+  // The block turns about the screw from here on.
+  void AddBlock(Ref<HingedTileController> tileController);
+  bool TryRemoveScrew(Ref<ScrewController>& screw);
+
+  void OnEnabled() override;
+
+ private:
+  bool IsPinned(const Ref<Body2D>& body) const;
+
+  Ref<ScrewController> _screw;
+  List<Ref<HingeJoint2D>> _hinges;
+  List<Ref<Collider>> _ignoredCollisions;  // of the pinned blocks
+
+  COMPONENT(HoleController, Component)
+};

@@ -1,0 +1,43 @@
+#include "game/minigames/screws/ScrewController.hpp"
+
+#include "engine/time/Time.hpp"
+#include "game/startup/AudioManager.hpp"
+
+using Core::Managers::AudioManager, PellucorGames::VibratorModule::UIVibrationType;
+
+FIELDS(ScrewController, ColliderComp, _animatorComp, _head, _pin, _headLooks, _pinLooks)
+
+void ScrewController::OnCreated() {
+  ColliderComp->object->SetLocalPosition({});
+  _animatorComp->object->SetLocalPosition({});
+}
+
+void ScrewController::SetLook(int number) {
+  if (_headLooks.empty() || _headLooks.Count() != _pinLooks.Count()) return;
+  _head->sprite = _headLooks[number % _headLooks.Count()];
+  _pin->sprite = _pinLooks[number % _pinLooks.Count()];
+}
+
+void ScrewController::SetOpen(bool isOpen) {
+  static const int Open = Animator::Id("Open");
+  _animatorComp->SetBool(Open, isOpen);
+  AudioManager::Instance()->Vibrate(UIVibrationType::Medium);
+}
+
+void ScrewController::CarryScrew(Vector3 targetPosition) {
+  _screwRoutine.Stop();
+  _screwRoutine = Start(Carry(targetPosition));
+}
+
+Routine ScrewController::Carry(Vector3 targetPosition) {
+  constexpr float Duration = 0.5f;
+  auto seen = _animatorComp->object;
+  Vector3 start = seen->WorldPosition();
+  ColliderComp->object->SetWorldPosition(targetPosition);
+  for (float elapsed = 0; elapsed < Duration;) {
+    elapsed += Time::dt;
+    seen->SetWorldPosition(Lerp(start, targetPosition, std::min(elapsed / Duration, 1.0f)));
+    co_await NextFrame{};
+  }
+  StartScrewAnim();
+}

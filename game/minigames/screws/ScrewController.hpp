@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/animation/Animator.hpp"
+#include "engine/draw/WorldGraphics.hpp"
+#include "engine/physics2d/Collider.hpp"
+
+// One screw. What it holds and what falls on it meet its collider; what is seen of it may still be on its way.
+class ScrewController : public Component {
+ public:
+  Ref<Collider> ColliderComp;
+
+  void StartUnscrewAnim() { SetOpen(true); }
+  void StartScrewAnim() { SetOpen(false); }
+  void CarryScrew(Vector3 targetPosition);
+  // Screws of one board have colours of their own.
+  void SetLook(int number);
+
+  void OnCreated() override;
+
+ private:
+  void SetOpen(bool isOpen);
+  Routine Carry(Vector3 targetPosition);
+
+  Ref<Animator> _animatorComp;
+  Ref<SpriteRenderer> _head, _pin;
+  List<Ref<Sprite>> _headLooks, _pinLooks;
+  Handle _screwRoutine;
+
+  COMPONENT(ScrewController, Component)
+};

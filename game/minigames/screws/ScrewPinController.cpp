@@ -1,0 +1,68 @@
+#include "game/minigames/screws/ScrewPinController.hpp"
+
+#include "engine/animation/Transition.hpp"
+#include "engine/time/Time.hpp"
+#include "game/ads/core/AdsManager.hpp"
+#include "game/analytics/AnalyticsManager.hpp"
+#include "game/foundation/UtilityExtensions.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+
+using Core::Managers::LevelManager, Core::Utility::UtilityExtensions::Print;
+
+FIELDS(ScrewPinController, _board, _liftSound, _placeSound)
+
+void ScrewPinController::OnEnabled() { Core::Managers::AxonEvents::RewardedAdOpportunity(); }
+
+void ScrewPinController::OnFingerDown(Vector2 fingerPosition) {
+  FlatWorldController::OnFingerDown(fingerPosition);
+  int hole, hint;
+  bool isRewarded;
+  if (!_board->TryGetHoleAt(TranslatedTouchPosition, hole, 2 * _board->HoleRadius())) return;
+  auto name = std::to_string(hole);
+  Print(*this, "Hole " + name + " has been retrieved.");
+  if (_board->CheckHoleForHint(hole, isRewarded, hint)) return OpenLid(hole, hint, isRewarded);
+  if (!_isScrewSelected) return Lift(hole);
+  if (hole != _selectedScrewIndex) {
+    if (_board->IsScrewed(hole)) return _board->CarryScrew(_selectedScrewIndex, _selectedScrewIndex), Lift(hole);
+    if (!_board->CheckHoleIfEmpty(hole)) return;
+  }
+  if (!_board->CarryScrew(_selectedScrewIndex, hole)) return;
+  Print(*this, "Carried screw " + std::to_string(_selectedScrewIndex) + " to " + name + ".");
+  _isScrewSelected = false, _selectedScrewIndex = -1;
+  Transitions::PlaySound(_placeSound);
+}
+
+void ScrewPinController::Lift(int hole) {
+  auto name = std::to_string(hole);
+  if (!_board->IsScrewed(hole)) return Print(*this, "Nothing to unscrew at " + name);
+  _isScrewSelected = true, _selectedScrewIndex = hole;
+  _board->Unscrew(hole);
+  Transitions::PlaySound(_liftSound);
+  Print(*this, "Hole " + name + " has been selected.");
+}
+
+void ScrewPinController::OpenLid(int hole, int hint, bool isRewarded) {
+  auto text = "Hole " + std::to_string(hole) + " has been selected to unlock hint in exchange of ";
+  Print(*this, text + (isRewarded ? "rewarded." : "regular hint system."));
+  if (isRewarded) {
+    auto reward = [question = LevelManager::CurrentQuestionId, hint] { BoardController::Reward(question, hint); };
+    Core::Managers::AdsManager::Instance()->WatchRewarded(reward, {}, Core::RwType::ScrewPintHintWithRv);
+  } else if (auto screens = Core::UI::UIManager::Instance()) {
+    screens->GameScreen()->UseHint();
+  }
+}
+
+void ScrewPinController::OnFrame() {
+  constexpr float CHECK_TIME = 0.5f;
+  if (_isFinalized || (_checkTimer -= Time::dt) >= 0) return;
+  _checkTimer = CHECK_TIME;
+  CheckWinConditions();
+}
+
+void ScrewPinController::CheckWinConditions() {
+  if (!_board->CheckIfAllBlocksUnscrewed()) return;
+  _isFinalized = true;
+  OnSuccessDelegate.Raise();
+}

@@ -1,0 +1,199 @@
+#include "game/minigames/tablepairs/TableTopPairingGameController.hpp"
+
+#include "engine/data/Random.hpp"
+#include "engine/physics3d/Space3D.hpp"
+#include "engine/time/Time.hpp"
+#include "game/minigames/worlds/Feel.hpp"
+#include "game/startup/Vocabulary.hpp"
+
+FIELDS(TableTopPairingGameController, TableTopObjects, Target, LeftLid, RightLid, LiftPositionIndicator, AudioPlayer,
+       OpeningClip, PickClip, AcceptClip, RejectClip, DoorOpeningClip, DoorClosingClip, LidOpeningDuration, distance)
+
+namespace {
+
+constexpr float MostSideways = 3;  // of what is thrown back
+
+}  // namespace
+
+void TableTopPairingGameController::OnStarted() {
+  LeftLidInitPosition = LeftLid->LocalPosition(), RightLidInitPosition = RightLid->LocalPosition();
+  rejectImpulseVector = {3, 2, 9};
+  ViewportLimits = {5, 7.5f}, TablePosition = {15, 0};
+  cameraComponent = object->Get<Camera>();
+  TargetController = Target->Get<TableTopPairingTargetController>();
+  TargetController->GameController = this;
+  for (int kind = 0; kind < TableTopObjects.Count(); ++kind)
+    for (int order : {1, 2}) AddItem(kind, order);
+  numberOfRemainingItems = tableTopObjectInstances.Count();
+  PlayClip(OpeningClip, true);
+  float reference = TablePosition.y;
+  elevationCoefficient = (reference - LiftPositionIndicator->LocalPosition().z) / (reference - TablePosition.x);
+}
+
+void TableTopPairingGameController::AddItem(int kind, int order) {
+  constexpr float Spread = 0.4f;  // of the table's half
+  auto item = Copy(TableTopObjects[kind], object);
+  item->tag = Core::Tag::Target;
+  item->name = TableTopPairingTargetController::GetItemName(kind, order);
+  float depth = TablePosition.x, x = Random::Real(-Spread, Spread) * ViewportLimits.x,
+        y = Random::Real(-Spread, Spread) * ViewportLimits.y;
+  item->SetLocalPosition({x, y, Random::Real(depth - Spread * depth, depth)});
+  item->SetActive(true);
+  tableTopObjectInstances.Set(item->name, item);
+}
+
+void TableTopPairingGameController::OnFingerDown(Vector2 position) {
+  ThreeDimWorldControllerBase::OnFingerDown(position);
+  if (!IsInputInsideLimits) return;
+  DropItem();
+  PickItem();
+}
+
+void TableTopPairingGameController::PickItem() {
+  constexpr float Thickness = 0.5f;
+  Vector2 pixel = ViewportTouchPosition * Vector2{static_cast<float>(cameraComponent->PixelWidth()),
+                                                  static_cast<float>(cameraComponent->PixelHeight())};
+  Vector3 from = cameraComponent->object->WorldPosition(), way = cameraComponent->ScreenToWorld(pixel, 1) - from;
+  Ref<SceneObject> item;
+  for (auto& hit : PhysicsSpace3D::Of(object)->SphereCast(from, way, Thickness, 2 * TablePosition.x))
+    if (!item && hit.collider->object->tag == Core::Tag::Target) item = hit.collider->object;
+  if (!item || TargetController->IsBeingJudged(item)) return;
+  if (TargetController->IsItemSelectedBefore(item)) return RejectItem(item, 0.0f);
+  pickedObject = item;
+  item->SetLocalAngles({90, 0, 0});
+  PlayClip(PickClip, true);
+  Feel::Vibrate(Feel::UIVibrationType::Light);
+  auto body = item->Get<Body3D>();
+  body->useGravity = false, body->velocity = {};
+  body->freezeRotation = body->freezeZ = true;
+  auto [x, y, z] = item->LocalPosition();
+  item->SetLocalPosition({x, y, TablePosition.x * elevationCoefficient});
+}
+
+void TableTopPairingGameController::OnFingerDrag(Vector2 position) {
+  if (!pickedObject) return;
+  TranslateInput(position);
+  if (!IsInputInsideLimits) return DropItem();
+  auto [x, y, z] = TranslatedTouchPosition;
+  pickedObject->SetLocalPosition(Vector3{x, y, TablePosition.x} * elevationCoefficient);
+}
+
+void TableTopPairingGameController::OnFingerUp() {
+  ThreeDimWorldControllerBase::OnFingerUp();
+  DropItem();
+}
+
+void TableTopPairingGameController::DropItem() {
+  auto item = std::exchange(pickedObject, nullptr);
+  if (!item) return;
+  auto body = item->Get<Body3D>();
+  body->velocity = {}, body->useGravity = true;
+  body->FreezePosition(false), body->freezeRotation = false;
+}
+
+bool TableTopPairingGameController::OnItemPlaced(Ref<SceneObject> placedItem, bool isRightItem) {
+  if (pickedObject && pickedObject->name == placedItem->name) {
+    pickedObject = nullptr;
+    return true;
+  }
+  RejectItem(placedItem, isRightItem);
+  return false;
+}
+
+void TableTopPairingGameController::RejectItem(Ref<SceneObject> item, bool isRightItem) {
+  float sideways = Random::Real(0, MostSideways);
+  RejectItem(item, isRightItem ? sideways : -sideways);
+}
+
+void TableTopPairingGameController::RejectItem(Ref<SceneObject> item, float sideways) {
+  TargetController->NullifyItemIfExists(item);
+  auto body = item->Get<Body3D>();
+  body->useGravity = true;
+  body->FreezePosition(false), body->freezeRotation = false;
+  body->AddVelocityChange({sideways, rejectImpulseVector.y, rejectImpulseVector.z});
+}
+
+void TableTopPairingGameController::RejectSelection(Ref<SceneObject> rightItem, Ref<SceneObject> leftItem) {
+  PlayClip(RejectClip, true);
+  Feel::Vibrate(Feel::UIVibrationType::Heavy);
+  float sideways = Random::Real(0, MostSideways);
+  RejectItem(rightItem, sideways), RejectItem(leftItem, -sideways);
+  OnFailureDelegate.Raise(0);
+}
+
+void TableTopPairingGameController::AcceptSelection(Ref<SceneObject> rightItem, Ref<SceneObject> leftItem) {
+  Routines::Start(Accept(rightItem, leftItem), object, Bind::Life);
+}
+
+Routine TableTopPairingGameController::Accept(Ref<SceneObject> rightItem, Ref<SceneObject> leftItem) {
+  constexpr float Begin = 0.25f, End = 0.75f;
+  OpenLids();
+  Vector3 rightScale = rightItem->localScale, leftScale = leftItem->localScale;
+  Vector3 rightPlace = rightItem->LocalPosition(), leftPlace = leftItem->LocalPosition();
+  bool hasSounded = false;
+  for (float progress = 0; progress <= 1; progress += Time::dt / LidOpeningDuration) {
+    if (progress > Begin && progress <= End) {
+      if (!std::exchange(hasSounded, true)) PlayClip(AcceptClip, true);
+      float size = (End - progress) * 2, way = (progress - Begin) * 2;
+      rightItem->localScale = rightScale * size, leftItem->localScale = leftScale * size;
+      rightItem->SetLocalPosition(rightPlace - Vector3{way, 0}),
+          leftItem->SetLocalPosition(leftPlace + Vector3{way, 0});
+    }
+    co_await NextFrame{};
+  }
+  rightItem->SetActive(false), leftItem->SetActive(false);
+  numberOfRemainingItems -= 2;
+  if (numberOfRemainingItems == 0) OnSuccessDelegate.Raise(0);
+}
+
+// Lids that still close open again from where they are.
+void TableTopPairingGameController::OpenLids() {
+  PlayClip(DoorOpeningClip, false);
+  currentLidState = LidState::InMotion;
+  t = (RightLid->LocalPosition().x - RightLidInitPosition.x) / distance * LidOpeningDuration;
+}
+
+void TableTopPairingGameController::PlaceLids(float offset) {
+  RightLid->SetLocalPosition(RightLidInitPosition + Vector3{offset, 0});
+  LeftLid->SetLocalPosition(LeftLidInitPosition - Vector3{offset, 0});
+}
+
+void TableTopPairingGameController::OnFrame() {
+  constexpr float Open = 0.25f, Closing = 0.75f;
+  if (currentLidState == LidState::Closed) return;
+  t += Time::dt;
+  float progress = t / LidOpeningDuration;
+  if (currentLidState == LidState::Closing) {
+    PlaceLids(std::max(0.0f, 1 - progress) * distance * 2);
+    if (progress > 1) currentLidState = LidState::Closed;
+  } else if (progress <= Closing) {
+    PlaceLids(std::min(progress, Open) * distance * 2);
+  } else {
+    currentLidState = LidState::Closing;
+    PlayClip(DoorClosingClip, false);
+  }
+}
+
+void TableTopPairingGameController::PlayClip(Ref<SoundClip> clip, bool isOnShot) {
+  if (!clip || !AudioPlayer) return;
+  if (isOnShot) return AudioPlayer->PlayOneShot(clip);
+  AudioPlayer->clip = clip;
+  AudioPlayer->Play();
+}
+
+// The shadow of a lifted thing lies farther away from it.
+class ToyShadow : public Component {
+ public:
+  void OnLateFrame() override {
+    constexpr float Slope = 0.12f;
+    auto [x, y, z] = object->Parent()->WorldPosition();
+    float way = Slope * (1 + std::max(0.0f, table - z));
+    object->SetWorldPosition({x + way, y - way, table});
+  }
+
+ private:
+  float table = 15;
+
+  COMPONENT(ToyShadow, Component)
+};
+FIELDS(ToyShadow, table)

@@ -1,0 +1,85 @@
+#include <algorithm>
+
+#include "game/foundation/TransformUtil.hpp"
+#include "game/minigames/twodots/DrawTwoDotsController.hpp"
+
+using Core::Utility::TransformUtil::LineSegmentsIntersection;
+
+// What a line of the two dots is, and where it may be.
+namespace DrawTwoDots {
+
+ENUMERATION(FrameType, None, Circle, Square, Triangle, Pentagon, Hexagon)
+FIELDS(FrameController, _frameType, _corners)
+
+void FrameController::OnValidate() {
+  if (_frameType != FrameType::None && _corners.empty()) Log::Error(LogName(), "Insufficient corners.");
+}
+
+void FrameController::OnCreated() {
+  _centerPosition = object->anchoredPosition;
+  if (_frameType == FrameType::Circle && !_corners.empty()) _circleRadius = (_corners[0] - _centerPosition).Length();
+}
+
+bool FrameController::CheckBoundary(Vector2 inputPosition, Vector2& nearestPosition) const {
+  nearestPosition = inputPosition;
+  if (_frameType == FrameType::None) return true;
+  if (_frameType == FrameType::Circle) {
+    Vector2 way = inputPosition - _centerPosition;
+    if (way.Length() <= _circleRadius) return true;
+    nearestPosition = _centerPosition + way * (_circleRadius / way.Length());
+    return false;
+  }
+  for (int i = 0; i < _corners.Count(); ++i)
+    if (LineSegmentsIntersection(_centerPosition, inputPosition, _corners[i], _corners[(i + 1) % _corners.Count()],
+                                 nearestPosition))
+      return false;
+  nearestPosition = inputPosition;
+  return true;
+}
+
+LineData::LineData(int startIndex, Ref<SceneObject> line, Vector2 point)
+    : StartIndex(startIndex), Line(std::move(line)) {
+  AddPoint(point);
+}
+
+void LineData::AddPoint(Vector2 point) {
+  FingerPoints.Add(point);
+  for (auto& line : Line->GetAllDown<LineGraphic>(WithInactive)) line->points = FingerPoints;
+}
+
+bool LineData::CheckCollisionInside(Vector2& intersection) const {
+  int count = FingerPoints.Count();
+  for (int i = 0; i + 3 < count; ++i)
+    if (LineSegmentsIntersection(FingerPoints[count - 2], FingerPoints[count - 1], FingerPoints[i], FingerPoints[i + 1],
+                                 intersection))
+      return true;
+  return false;
+}
+
+namespace {
+
+float DistanceTo(Vector2 point, Vector2 from, Vector2 to) {
+  Vector2 way = to - from, there = point - from;
+  float square = way.x * way.x + way.y * way.y;
+  float share = square > 0 ? Clamp((there.x * way.x + there.y * way.y) / square, 0, 1) : 0;
+  return (there - way * share).Length();
+}
+
+}  // namespace
+
+bool LineData::IsHitBy(Vector2 from, Vector2 to) const {
+  for (int i = 1; i < FingerPoints.Count(); ++i) {
+    Vector2 a = FingerPoints[i - 1], b = FingerPoints[i];
+    float nearest = std::min({DistanceTo(from, a, b), DistanceTo(to, a, b), DistanceTo(a, from, to)});
+    if (nearest <= ObstacleRadius || LineSegmentsIntersection(from, to, a, b)) return true;
+  }
+  return false;
+}
+
+void LineData::Reset() {
+  StartIndex = EndIndex = -1;
+  if (Line) Destroy(Line);
+  FingerPoints.clear();
+}
+
+}  // namespace DrawTwoDots

@@ -1,0 +1,38 @@
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/minigames/watersort/WaterSortGameController.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+
+using Core::UI::GameScreenController;
+
+// A level of the water sort game.
+class ColorWaterSortCellManager : public BaseCellManager {
+ public:
+  void GiveHint() { waterSortController->OnHint(); }
+  void ResetGame() override { waterSortController->ResetGame(); }
+
+  void OnValidate() override {
+    BaseCellManager::OnValidate();
+    _hintType = Core::HintType::None;
+  }
+  void OnCreated() override {
+    BaseCellManager::OnCreated();
+    waterSortController->OnSuccessDelegate.Add(this, &ColorWaterSortCellManager::EndWithSuccess);
+    bool isExtended = selectedLevelExtended != -1;
+    waterSortController->SetLevelData(isExtended ? selectedLevelExtended : selectedLevel, isExtended);
+  }
+  void OnEnabled() override {
+    BaseCellManager::OnEnabled();
+    GameScreenController::OnCustomHint.Add(this, &ColorWaterSortCellManager::GiveHint);
+  }
+  void OnDisabled() override {
+    BaseCellManager::OnDisabled();
+    GameScreenController::OnCustomHint.Remove(this, &ColorWaterSortCellManager::GiveHint);
+  }
+
+ private:
+  int selectedLevel = 0, selectedLevelExtended = -1;  // -1: no recipe
+  Ref<WaterSortGameController> waterSortController;
+
+  COMPONENT(ColorWaterSortCellManager, BaseCellManager)
+};
+FIELDS(ColorWaterSortCellManager, selectedLevel, selectedLevelExtended, waterSortController, GiveHint)

@@ -1,0 +1,268 @@
+#include "engine/data/Files.hpp"
+#include "engine/data/Format.hpp"
+#include "engine/text/Text.hpp"
+#include "game/features/chapters/BonusSecondChanceController.hpp"
+#include "game/features/chapters/RazovuJourneyIntroController.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/GameManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+#include "tests/support/LevelGame.hpp"
+#include "tests/support/ScreenTest.hpp"
+
+using namespace Core;
+using namespace Core::UI;
+using namespace LevelGame;
+using Managers::LevelManager;
+using Managers::LocalizationManager;
+using Managers::ProfileManager;
+using Managers::RemoteConfigManager;
+
+namespace {
+
+bool IsShown(const std::string& text) {
+  auto texts = FindAll<TextGraphic>();
+  return std::any_of(texts.begin(), texts.end(), [&](auto& shown) { return shown->text == text; });
+}
+void TapText(const std::string& text) {
+  for (auto& shown : FindAll<TextGraphic>())
+    if (shown->text == text) return finger.TapAt(shown->object->WorldPosition());
+  ADD_FAILURE() << "nowhere stands \"" << text << "\"";
+}
+
+// The whole game, of a player who has come far and stands on the map.
+void OnMap(std::function<void()> play) {
+  EXPECT_TRUE(Game::Run([play] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    ProfileManager::Instance()->Set("OpenedLevel", 100);
+    for (int i = 0; i < 3; ++i) {
+      Engine::Run(1.5f);
+      if (UIManager::CurrentState() != GuiState::None) UIManager::Instance()->ReturnToMap();
+    }
+    play();
+  }));
+}
+
+// From the home screen.
+void Enter(const char* button, const std::string& chapter) {
+  finger.Tap(button);
+  Await([] { return IsOpen(GuiState::SpecialLevelMain); });
+  Engine::Run(1);
+  auto play = chapter + "/Card/Ways/EnterButton";
+  auto middle = MiddleOf("List");
+  auto distance = [&] { return middle.y - MiddleOf(play).y; };
+  for (int i = 0; i < 40 && std::abs(distance()) > middle.y / 3; ++i)
+    finger.DragTo(middle, middle + Vector2{0, Clamp(distance(), -middle.y / 2, middle.y / 2)}, 0.3f), Engine::Run(0.3f);
+  LookAt("hub-" + chapter);
+  finger.Tap(play);
+}
+
+std::string Answer(int number) {
+  return LocalizationManager::Get(Format("Question{0}P{1}", LevelManager::CurrentQuestionId, number), "");
+}
+// Whatever comes between two levels is over.
+void AwaitQuiz(int levelNo) {
+  AwaitLevel(levelNo);
+  Await([] { return IsOpen(GuiState::None); });
+  Engine::Run(0.5f);
+}
+
+TEST(ChapterPlay, ATaleIsFailedSavedLeftAndEnded) {
+  OnMap([] {
+    Enter("Tabs/SpecialTab", "Movie");
+    AwaitQuiz(1);
+    LookAt("quiz");
+    TapText(Answer(2));
+    Await([] { return IsOpen(GuiState::SpecialLevelSecondChance); });
+    Engine::Run(1);
+    Touch::Back();
+    Engine::Run(1);
+    EXPECT_TRUE(IsOpen(GuiState::SpecialLevelSecondChance)) << "there is no way out yet";
+    Engine::Run(2.5f);
+    LookAt("second-chance");
+    finger.Tap("WatchButton");
+    Watch(true);
+    Await([] { return IsOpen(GuiState::None); });
+    EXPECT_TRUE(Game::IsInLevel());
+    Engine::Run(1);
+    LookAt("going-on");
+    for (int level = 1; level <= 4; ++level) AwaitQuiz(level), TapText(Answer(1));
+    AwaitQuiz(5);
+    TapText(Answer(3));
+    Await([] { return IsOpen(GuiState::SpecialLevelSecondChance); });
+    Engine::Run(4);
+    finger.Tap("NoThanks/Root/NoThanks");
+    Await(Game::IsOnMap);
+  });
+  OnMap([] {
+    Enter("Tabs/SpecialTab", "Movie");
+    Await([] { return IsOpen(GuiState::SpecialLevelFetchProgress); });
+    Engine::Run(4);
+    LookAt("fetch-progress");
+    finger.Tap("WatchButton");
+    Watch(true);
+    for (int level = 5; level <= 10; ++level) AwaitQuiz(level), TapText(Answer(1));
+    Await([] { return IsOpen(GuiState::SpecialLevelSuccess); });
+    Engine::Run(1);
+    LookAt("chapter-complete");
+    finger.Tap("ContinueButton");
+    Await(Game::IsOnMap);
+    finger.Tap("Tabs/SpecialTab");
+    Engine::Run(1.5f);
+    EXPECT_TRUE(IsShown("10/10"));
+  });
+}
+
+// Answers the nightmare's question, whose right answer may stand on either side.
+void AnswerNightmare(bool isRight) {
+  auto level = UIManager::Instance()->GameScreen()->LevelRoot()->GetDown<BaseCellManager>();
+  TapText(LocalizationManager::Get(Format(isRight ? "Answer1NM{0}" : "Answer2NM{0}", level->stepSize + 1), ""));
+  Engine::Run(3);
+}
+
+TEST(ChapterPlay, ANightmareGoesOnAfterAVideo) {
+  OnMap([] {
+    Enter("Nightmare", "NMWalls");
+    AwaitQuiz(1);
+    AnswerNightmare(true), AnswerNightmare(false), AnswerNightmare(false);
+    Await([] { return IsOpen(GuiState::SpecialLevelSecondChance); });
+    Engine::Run(1);
+    finger.Tap("WatchButton");
+    Watch(true);
+    AwaitQuiz(1);
+    LookAt("nightmare");
+    for (int i = 0; i < 8; ++i) AnswerNightmare(true);
+    Await([] { return IsOpen(GuiState::SpecialLevelSuccess); });
+    Engine::Run(1);
+    finger.Tap("ContinueButton");
+    Await(Game::IsOnMap);
+    EXPECT_EQ(ProfileManager::Instance()->GetBonusProgress("NMWalls"), 1);
+  });
+}
+
+// A challenge is lost when its time runs out, and goes on after a video.
+TEST(ChapterPlay, AChallengeHasASecondChance) {
+  Files::Write(TemporaryFolder() + "/assets/Levels/1418.json", R"({"name": "1418", "template": "Levels/Number1"})");
+  Assets::AddRoot(TemporaryFolder() + "/assets");
+  OnMap([] {
+    Enter("Challenge", "ChallengeConnectTwoDots");
+    AwaitQuiz(1);
+    auto isOver = [] { return IsOpen(GuiState::ChallengeSecondChance); };
+    Await(isOver, 50);
+    Engine::Run(1);
+    LookAt("time-up");
+    finger.Tap("WatchButton");
+    Watch(true);
+    AwaitQuiz(1);
+    Engine::Run(40);
+    EXPECT_FALSE(isOver()) << "the whole time is there again";
+    Await(isOver);
+    Engine::Run(1);
+    Touch::Back();
+    Await(Game::IsOnMap);
+  });
+}
+
+// Each way into a chapter, by what the remote values and the player have.
+TEST(ChapterPlay, IsEnteredForCoinsOnce) {
+  OnMap([] {
+    auto ui = UIManager::Instance();
+    auto openHub = [ui](int openedLevel) {
+      ProfileManager::Instance()->Set("OpenedLevel", openedLevel);
+      ui->ReturnToMap();
+      ui->SetSpecialLevelsMain(BonusMainCategory::Default);
+      Engine::Run(0.5f);
+    };
+    RemoteConfigManager::LevelConfig()->specLevelEntrance = 1;
+    openHub(10);
+    Own(99, 0, 0);
+    LookAt("hub-for-coins");
+    finger.Tap("Movie/Card/ForCoins/CoinButton");
+    EXPECT_TRUE(IsShown(LocalizationManager::Get("NotEnoughCoinSpecialLevel", "")));
+    EXPECT_EQ(Owned("Coin"), 99);
+    Engine::Run(4);
+    Own(250, 0, 0);
+    finger.Tap("Movie/Card/ForCoins/CoinButton");
+    EXPECT_EQ(Owned("Coin"), 150);
+    AwaitQuiz(1);
+    finger.Tap("Root/Home");
+    openHub(19);
+    EXPECT_TRUE(IsInSight("Movie/Card/Ways/EnterButton")) << "whoever has paid comes and goes";
+    EXPECT_TRUE(IsInSight("Logo/Card/Ways/LockInfo")) << "one level short";
+    openHub(20);
+    EXPECT_TRUE(IsInSight("Logo/Card/ForCoins/CoinButton"));
+  });
+}
+
+TEST(ChapterPlay, AnIntroChargesWhatItShows) {
+  OnMap([] {
+    RemoteConfigManager::LevelConfig()->specLevelEntrance = 1;
+    RemoteConfigManager::AdmostConfig()->specLevelEntryCost = 0;
+    Own(250, 0, 0);
+    LevelManager::SetPromotedChapter("Logo");
+    UIManager::Instance()->SetSpecialLevelsIntro(BonusCategory::Logo);
+    Engine::Run(1);
+    LookAt("intro-for-coins");
+    EXPECT_EQ(Find("CoinButton/Fee")->Get<TextGraphic>()->text, "100");
+    auto pay = Find("CoinButton")->Get<Button>();
+    pay->click.Raise(), pay->click.Raise();
+    EXPECT_EQ(Owned("Coin"), 150);
+    AwaitQuiz(1);
+    EXPECT_EQ(LevelManager::CurrentQuestionId, "960");
+  });
+}
+
+struct Chapters : ScreenTest {
+  void Introduce(BonusCategory category) {
+    LevelManager::SetPromotedChapter(EnumName(category));
+    ui()->SetSpecialLevelsIntro(category);
+    Engine::Run(1);
+  }
+};
+
+// It can be played, but wins and loses nothing.
+TEST_F(Chapters, TheSampleOfANightmareCountsNothing) {
+  Introduce(BonusCategory::NMWalls);
+  int progress = LevelManager::LevelProgressionIndex(), reports = 0;
+  LevelManager::OnLevelFailStart.Add(NoOwner, [&] { ++reports; });
+  LevelManager::OnLevelSuccessStart.Add(NoOwner, [&](bool) { ++reports; });
+  auto level = Find("SampleRoot")->GetDown<BaseCellManager>();
+  ASSERT_TRUE(level);
+  LookAt("nightmare-intro");
+  for (int i = 0; i < 10; ++i) level->NextStep();
+  level->Failure();
+  Engine::Run(3);
+  EXPECT_EQ(reports, 0);
+  EXPECT_EQ(LevelManager::LevelProgressionIndex(), progress);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::SpecialLevelIntro);
+  Touch::Back();
+  Engine::Run(0.5f);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  // It comes when nobody waits any more.
+  LevelManager::SetPromotedChapter("NMRope");
+  ui()->SetSpecialLevelsIntro(BonusCategory::NMRope);
+  ui()->ReturnToMap();
+  Engine::Run(1);
+  EXPECT_TRUE(HomeIsFree());
+}
+
+TEST_F(Chapters, AJourneyBeginsWithItsEpisode) {
+  auto card = ui()->SetGuiState(GuiState::RazovuJourney).As<RazovuJourneyIntroController>();
+  card->Initialize(7, "505", 5);
+  Engine::Run(0.4f);
+  EXPECT_EQ(card->View()->IntroText->color.a, 0);
+  Engine::Run(0.7f);
+  EXPECT_EQ(card->View()->IntroText->color.a, 1);
+  LookAt("journey");
+  EXPECT_TRUE(IsShown("WEMBO'S JOURNEY\nEPISODE 5"));
+  Touch::Back();
+  Engine::Run(0.5f);
+  EXPECT_EQ(LevelManager::CurrentLevelNo, 7);
+  EXPECT_TRUE(Game::IsInLevel());
+}
+
+}  // namespace

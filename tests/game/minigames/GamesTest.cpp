@@ -1,0 +1,192 @@
+#include "engine/physics3d/Collider3D.hpp"
+#include "engine/scene/Scene.hpp"
+#include "engine/touch/Device.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/minigames/loveballs/LoveBallGameController.hpp"
+#include "game/minigames/stickers/StickerController.hpp"
+#include "game/minigames/tapaway/TapAwayCellManager.hpp"
+#include "tests/support/Finger.hpp"
+
+using Core::Managers::LevelManager;
+
+namespace {
+
+struct GamesTest : testing::Test {
+  int successes = 0, failures = 0;
+  Ref<BaseCellManager> script;
+
+  void SetUp() override {
+    Assets::AddRoot("tests/assets");
+    AllowLog("UIManager should not be null");
+    PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
+    LevelManager::OnLevelSuccessStart.Add(NoOwner, [this] { ++successes; });
+    LevelManager::OnLevelFailStart.Add(NoOwner, [this] { ++failures; });
+    Device::Hold(Orientation::Portrait);
+  }
+  void Play(const std::string& path, float seconds = 1.2f) {
+    script = Engine::Show(path)->Get<BaseCellManager>();
+    Engine::Run(seconds);
+  }
+  static int CountOf(const std::string& name) {
+    int count = 0;
+    for (auto& collider : FindAll<Collider>()) count += collider->object->name == name;
+    return count;
+  }
+};
+
+TEST_F(GamesTest, AKnifeGameThatWasWonCanStillBeBegunAnew) {
+  Play("Games/OneKnife", 0.3f);
+  auto place = Find("Knife")->WorldPosition();
+  finger.Tap("Knife");  // too early: one has to look first
+  EXPECT_EQ(Find("Knife")->WorldPosition(), place);
+  Engine::Run(0.8f);
+
+  auto fish = Find("Fish")->WorldPosition();
+  finger.Tap("Knife");
+  Engine::Run(1);
+  EXPECT_NE(Find("Fish")->WorldPosition(), fish);
+  script->ResetGame();
+  Engine::Run(4);
+  EXPECT_EQ(Find("Fish")->WorldPosition(), fish);
+  EXPECT_EQ(successes, 0);
+
+  finger.Tap("Knife");
+  Engine::Run(1);
+  script->object->SetActive(false);  // it begins anew, too
+  Engine::Run(4);
+  script->object->SetActive(true);
+  Engine::Run(1.1f);
+  EXPECT_EQ(successes, 0);
+  finger.Tap("Knife");
+  Engine::Run(4);
+  EXPECT_EQ(successes, 1);
+}
+
+TEST_F(GamesTest, MovesSpentOnAMotorEndTheAttempt) {
+  Play("Levels/ArrowBlocks6");
+  auto game = script.As<TapAwayCellManager>()->GetController();
+  int moves = game->GetRemainingTapCount();
+  finger.TapAt(MiddleOf("Motor1") + Vector2{0, -700});  // nothing is there
+  EXPECT_EQ(game->GetRemainingTapCount(), moves);
+  for (int i = 1; i < moves; ++i) finger.Tap("Motor1");
+  EXPECT_EQ(game->GetRemainingTapCount(), 1);
+  finger.Tap("Motor1");
+  EXPECT_EQ(game->GetRemainingTapCount(), moves);
+  EXPECT_EQ(failures, 1);
+  EXPECT_EQ(successes, 0);
+}
+
+TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {
+  Play("Levels/LoveBalls1");
+  auto place = Find("Blue")->WorldPosition();
+  finger.TapAt(MiddleOf("Picture"));
+  EXPECT_EQ(CountOf("MeshControlObject"), 0);  // a dot is no ground
+  finger.DragTo(MiddleOf("Picture"), MiddleOf("Picture") + Vector2{200, 0});
+  EXPECT_EQ(CountOf("MeshControlObject"), 1);
+  finger.Tap("LetGo"), finger.Tap("LetGo");
+  EXPECT_EQ(CountOf("Blue"), 1);
+  Engine::Run(0.5f);
+  EXPECT_LT(Find("Blue")->WorldPosition().y, place.y);
+  script->ResetGame();
+  Engine::Run(0.5f);
+  EXPECT_EQ(Find("Blue")->WorldPosition(), place);
+  EXPECT_EQ(CountOf("Blue") + CountOf("MeshControlObject"), 0);
+}
+
+TEST_F(GamesTest, AStickerComesOffOnceAndRollsBackIfItIsLetGo) {
+  Play("Levels/Stickers1");
+  auto sticker = Find("Sticker1");
+  auto track = sticker->GetDown<SkeletonTrackSpeedController>();
+  Vector2 middle = MiddleOf("Sticker1");
+  finger.Press(middle);
+  finger.MoveTo(middle + Vector2{0, 150});  // across the way
+  EXPECT_NEAR(track->TrackTime(), 0, 0.1f);
+  finger.MoveTo(middle + Vector2{-180, 0});
+  float time = track->TrackTime();
+  EXPECT_NEAR(time, 0.6f, 0.12f);
+  finger.Lift();
+  Engine::Run(time / 4);
+  EXPECT_NEAR(track->TrackTime(), time / 2, 0.06f);
+  Engine::Run(time / 4 + 0.05f);
+  EXPECT_EQ(track->TrackTime(), 0);
+
+  for (int i = 0; i < 3; ++i) sticker->Get<StickerController>()->CompletePeeling(), Engine::Run(0.7f);
+  Engine::Run(1);
+  EXPECT_EQ(script->stepSize, 1);
+  EXPECT_FALSE(sticker->IsActive());
+}
+
+TEST_F(GamesTest, AStrawGoesInWhileThePinIsInTheBand) {
+  Play("Levels/Straw1");
+  auto tapAt = [](float height) {
+    Find("Pin")->anchoredPosition.y = height;
+    finger.Press(MiddleOf("TouchArea"));
+    finger.Lift();
+  };
+  tapAt(60.1f);
+  tapAt(0);  // the hand is on its way back
+  Engine::Run(3);
+  EXPECT_EQ(successes, 0);
+  auto rim = Find("Glass")->SiblingIndex();
+  EXPECT_LT(rim, Find("Hand")->SiblingIndex());
+  tapAt(60);
+  Engine::Run(1.9f);
+  EXPECT_EQ(successes, 0);
+  Engine::Run(0.3f);
+  EXPECT_EQ(successes, 1);
+}
+
+TEST_F(GamesTest, OnlyWhatIsBroughtStaysInTheBox) {
+  Play("Levels/TablePairs1", 2);
+  auto item = Find("item_0_1");
+  float table = item->WorldPosition().z;
+  // Falls into it by itself.
+  item->SetWorldPosition(Find("Box")->WorldPosition() + Vector3{0.5f, 0.2f, -1.5f});
+  Engine::Run(2);
+  EXPECT_NEAR(item->WorldPosition().z, table, 1.6f);
+  EXPECT_GT(item->WorldPosition().y, Find("Box")->WorldPosition().y + 1);
+
+  auto bring = [](const std::string& name) {
+    Find(name)->SetWorldPosition({name.back() == '1' ? -3.0f : 3.0f, 6, 14});  // apart from the others
+    Engine::Run(1);
+    finger.Drag(name, "Box");
+    Engine::Run(0.7f);
+  };
+  bring("item_0_1");
+  EXPECT_NEAR(item->WorldPosition().z, Find("Box")->WorldPosition().z, 0.01f);
+  finger.TapAt(MiddleOf("item_0_1"));  // out again
+  Engine::Run(1.5f);
+  EXPECT_GT(item->WorldPosition().z, Find("Box")->WorldPosition().z + 1);
+
+  bring("item_0_1"), bring("item_1_2");
+  EXPECT_EQ(failures, 1);
+  Engine::Run(2);
+  EXPECT_GT(item->WorldPosition().z, Find("Box")->WorldPosition().z + 1);
+  bring("item_0_2"), bring("item_0_1");
+  Engine::Run(1.2f);
+  EXPECT_FALSE(item->IsActive());
+  EXPECT_EQ(successes, 0);
+}
+
+TEST_F(GamesTest, SandGivesWayOnceInAPlace) {
+  Play("Levels/Sand1");
+  auto holes = [] {
+    int count = 0;
+    for (auto& body : FindAll<Body2D>()) count += body->object->name == "Dig";
+    return count;
+  };
+  Vector2 middle = MiddleOf("Mirror");
+  int sand = CountOf("Sand");
+  finger.TapAt(middle), finger.TapAt(middle);
+  EXPECT_EQ(holes(), 1);
+  EXPECT_LT(CountOf("Sand"), sand);
+  finger.DragTo(middle, middle + Vector2{300, 0});
+  EXPECT_GT(holes(), 3);
+  Device::Hold(Orientation::Left);
+  Engine::Run(0.3f);
+  EXPECT_EQ(successes, 0);
+}
+
+}  // namespace
