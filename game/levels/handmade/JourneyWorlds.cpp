@@ -80,18 +80,16 @@ class WJLevel5CellManager : public BaseCellManager {
   }
   void OnFrame() override {
     tanks->Watch();
+    float end = collector->WorldPosition().y;
     for (int i = 0; i < fillAreas.Count(); ++i)
       for (auto& drop : fillAreas[i]->Particles()) {
-        if (!drop->IsActive() || !HasArrived(*drop)) continue;
+        if (!drop->IsActive() || drop->WorldPosition().y > end) continue;
         drop->SetActive(false);
         if (!isOver) Collect(i);
       }
   }
 
  private:
-  bool HasArrived(const SceneObject& drop) const {
-    return object->ToLocal(drop.WorldPosition()).y < collector->LocalPosition().y;
-  }
   void Collect(int liquid) {
     bool isInTurn = std::find(collected.begin() + liquid + 1, collected.end(), 0) == collected.end();
     if (!isInTurn) return Fail();
@@ -218,21 +216,21 @@ class WJLevel9CellManager : public BaseCellManager {
 
   // Lava that meets water, or what has cooled already, turns to stone; the water is gone.
   void Cool() {
-    for (auto& hot : lava->Particles()) {
-      for (auto& drop : water->Particles()) {
-        if (!drop->IsActive() || !AreNear(*hot, *drop)) continue;
-        drop->SetActive(false);
-        Harden(*hot);
-      }
-      if (hot->layer == Cinder) continue;
-      for (auto& stone : lava->Particles())
-        if (stone->layer == Cinder && AreNear(*hot, *stone)) Harden(*hot);
-    }
-  }
-  static bool AreNear(const SceneObject& a, const SceneObject& b) {
     constexpr float Touching = 1.15f;
-    Vector2 way = a.WorldPosition() - b.WorldPosition();
-    return way.Length() < Touching * a.Size().x * a.WorldScale().x;
+    auto& drops = lava->Particles();
+    float reach = Touching * drops[0]->Size().x * object->WorldScale().x;
+    std::vector<Vector2> places;
+    for (auto& drop : drops) places.push_back(drop->WorldPosition());
+    auto hardenNear = [&](Vector2 place) {
+      bool isNear = false;
+      for (size_t i = 0; i < places.size(); ++i)
+        if ((places[i] - place).Length() < reach) Harden(*drops[i]), isNear = true;
+      return isNear;
+    };
+    for (auto& drop : water->Particles())
+      if (drop->IsActive() && hardenNear(drop->WorldPosition())) drop->SetActive(false);
+    for (size_t i = 0; i < places.size(); ++i)
+      if (drops[i]->layer == Cinder) hardenNear(places[i]);
   }
   void Harden(SceneObject& drop) {
     drop.layer = Cinder;
@@ -248,9 +246,10 @@ class WJLevel9CellManager : public BaseCellManager {
   }
   bool IsWet(const LiquidFiller& liquid, int enough) const {
     constexpr float Feet = 20;
-    Vector2 size = wembo->Size();
+    Vector2 size = wembo->Size(), feet = wembo->WorldPosition();
+    float scale = wembo->WorldScale().x;
     auto isOnHim = [&](auto& drop) {
-      Vector2 place = wembo->ToLocal(drop->WorldPosition());
+      Vector2 place = (Vector2(drop->WorldPosition()) - feet) / scale;
       return drop->IsActive() && drop->layer != Cinder && std::fabs(place.x) < size.x / 2 && place.y > Feet &&
              place.y < size.y;
     };
