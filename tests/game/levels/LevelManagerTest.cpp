@@ -62,6 +62,8 @@ TEST(LevelManager, ASolvedLevelOpensTheNextOneForEver) {
     EXPECT_EQ(LevelManager::CurrentLevelNo, 1) << "one level at a time";
     ASSERT_TRUE(Opens("DragTarget"));
     SolveFirst();
+    ASSERT_TRUE(Game::PlayUntil([&] { return LevelManager::IsLevelFinalized; }));
+    LevelManager::Success(0);  // told twice, it counts once
     ASSERT_TRUE(Game::PlayUntil([&] { return !told.empty(); }));
     EXPECT_EQ(told, "1/2");
     EXPECT_EQ(LevelManager::LevelProgressionIndex(), 1);
