@@ -237,8 +237,8 @@ class WJLevel23SlotController : public Component {
 
   COMPONENT(WJLevel23SlotController, Component)
 };
-FIELDS(WJLevel23SlotController, Items, clue, isClockwise, spacing, spinMaxSpeed, spinAcceleration, spinDeceleration, Spin,
-       SlowDown)
+FIELDS(WJLevel23SlotController, Items, clue, isClockwise, spacing, spinMaxSpeed, spinAcceleration, spinDeceleration,
+       Spin, SlowDown)
 
 // Faster and faster while its button is held, then slowly to a stop.
 class FortuneWheel : public Component {

@@ -66,6 +66,7 @@ class WJLevel5CellManager : public BaseCellManager {
   void ResetGame() override {
     constexpr float FadeTime = 0.5f;
     pendingReset.Stop();
+    Transitions::BeginSet(beginning);
     tanks->Reset();
     for (auto& area : fillAreas) area->ResetParticles();
     for (auto& part : rainbowParts) Tweens::Field(part, &Image::fillAmount, 0, FadeTime)->SetEase(Ease::Linear);
@@ -113,7 +114,7 @@ class WJLevel5CellManager : public BaseCellManager {
   List<Ref<LiquidFiller>> fillAreas;  // one for each stripe, from the outermost
   List<Ref<Image>> rainbowParts;
   List<Ref<SceneObject>> bars, contents;
-  Ref<SceneObject> collector, mistake, ending;
+  Ref<SceneObject> collector, beginning, mistake, ending;  // the first of three puts back what the last one moves
   float endingTime = 1.8f;
   std::optional<Tanks> tanks;
   List<int> collected;
@@ -122,7 +123,7 @@ class WJLevel5CellManager : public BaseCellManager {
 
   COMPONENT(WJLevel5CellManager, BaseCellManager)
 };
-FIELDS(WJLevel5CellManager, fillAreas, rainbowParts, bars, contents, collector, mistake, ending, endingTime)
+FIELDS(WJLevel5CellManager, fillAreas, rainbowParts, bars, contents, collector, beginning, mistake, ending, endingTime)
 
 // Through the hot mountain: swipes send Wembo from place to place, floors can be taken away, and water makes a path of
 // lava. A SwipeListener is on the same object.
@@ -130,6 +131,7 @@ class WJLevel9CellManager : public BaseCellManager {
  public:
   void ResetGame() override {
     pendingReset.Stop();
+    Transitions::BeginSet(beginning);
     tanks->Reset();
     floors->Reset();
     for (auto& area : {water, lava}) area->ResetParticles();
@@ -241,9 +243,7 @@ class WJLevel9CellManager : public BaseCellManager {
     auto stones = std::count_if(drops.begin(), drops.end(), [](auto& drop) { return drop->layer == Cinder; });
     return stones * 2 > drops.Count();
   }
-  bool IsOverPit() const {
-    return std::fabs(wembo->anchoredPosition.x - pit->anchoredPosition.x) < pit->Size().x / 2;
-  }
+  bool IsOverPit() const { return std::fabs(wembo->anchoredPosition.x - pit->anchoredPosition.x) < pit->Size().x / 2; }
   bool IsWet(const LiquidFiller& liquid, int enough) const {
     constexpr float Feet = 20;
     Vector2 size = wembo->Size(), feet = wembo->WorldPosition();
@@ -261,7 +261,7 @@ class WJLevel9CellManager : public BaseCellManager {
 
   Ref<LiquidFiller> water, lava;
   List<Ref<SceneObject>> Nodes, looseFloors, bars, contents;
-  Ref<SceneObject> wembo, pit, mistake, ending;
+  Ref<SceneObject> wembo, pit, beginning, mistake, ending;  // the first of three puts back what the last one moves
   Color stoneColor;
   float speed = 500, endingTime = 1.8f;
   std::optional<Tanks> tanks;
@@ -272,11 +272,11 @@ class WJLevel9CellManager : public BaseCellManager {
 
   COMPONENT(WJLevel9CellManager, BaseCellManager)
 };
-FIELDS(WJLevel9CellManager, water, lava, Nodes, looseFloors, bars, contents, wembo, pit, mistake, ending, stoneColor,
-       speed, endingTime)
+FIELDS(WJLevel9CellManager, water, lava, Nodes, looseFloors, bars, contents, wembo, pit, beginning, mistake, ending,
+       stoneColor, speed, endingTime)
 
-// A tired rock needs a slide to its bed: one line, which becomes solid when the finger lifts. A DrawLineController is on
-// the same object.
+// A tired rock needs a slide to its bed: one line, which becomes solid when the finger lifts. A DrawLineController is
+// on the same object.
 class WJLevel13CellManager : public BaseCellManager {
  public:
   void ResetGame() override {
