@@ -35,26 +35,30 @@ class LooseThings {
   List<Vector2> homes;
 };
 
-// Tanks, each held by a bar. What is pulled a little comes off, and the liquid flows.
+// Tanks, each held by a bar. What is pulled a little comes off, and the picture of the liquid becomes drops that fall.
 class Tanks {
  public:
-  Tanks(const List<Ref<SceneObject>>& bars, const List<Ref<SceneObject>>& contents)
-      : bars(bars), contents(contents), places(bars) {}
+  Tanks(const List<Ref<SceneObject>>& bars, const List<Ref<SceneObject>>& contents,
+        const List<Ref<LiquidFiller>>& areas)
+      : bars(bars), contents(contents), areas(areas), places(bars) {}
   void Watch() {
     constexpr float Loose = 40, DrainTime = 0.4f;
     for (int i = 0; i < bars.Count(); ++i) {
       if (!bars[i]->IsActive() || !places.IsMoved(i, Loose)) continue;
       bars[i]->SetActive(false);
+      areas[i]->object->SetActive(true);
       Tweens::ScaleAxis(contents[i], Axis::Y, 0, DrainTime);
     }
   }
   void Reset() {
     places.Reset();
     for (auto& content : contents) Tweens::KillAll(content), content->localScale = {1, 1, 1};
+    for (auto& area : areas) area->object->SetActive(false), area->ResetParticles();
   }
 
  private:
   List<Ref<SceneObject>> bars, contents;
+  List<Ref<LiquidFiller>> areas;
   LooseThings places;
 };
 
@@ -68,7 +72,6 @@ class WJLevel5CellManager : public BaseCellManager {
     pendingReset.Stop();
     Transitions::BeginSet(beginning);
     tanks->Reset();
-    for (auto& area : fillAreas) area->ResetParticles();
     for (auto& part : rainbowParts) Tweens::Field(part, &Image::fillAmount, 0, FadeTime)->SetEase(Ease::Linear);
     collected.assign(fillAreas.size(), 0);
     isOver = false;
@@ -76,7 +79,7 @@ class WJLevel5CellManager : public BaseCellManager {
 
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    tanks.emplace(bars, contents);
+    tanks.emplace(bars, contents, fillAreas);
     collected.assign(fillAreas.size(), 0);
   }
   void OnFrame() override {
@@ -109,7 +112,8 @@ class WJLevel5CellManager : public BaseCellManager {
     EndWithFailure();
     pendingReset = Later(this, Pause, [this] { ResetGame(); });
   }
-  int TotalOf(int liquid) const { return fillAreas[liquid]->Particles().Count(); }
+  // There are none before the tank is open.
+  int TotalOf(int liquid) const { return std::max(1, fillAreas[liquid]->Particles().Count()); }
 
   List<Ref<LiquidFiller>> fillAreas;  // one for each stripe, from the outermost
   List<Ref<Image>> rainbowParts;
@@ -134,14 +138,13 @@ class WJLevel9CellManager : public BaseCellManager {
     Transitions::BeginSet(beginning);
     tanks->Reset();
     floors->Reset();
-    for (auto& area : {water, lava}) area->ResetParticles();
     SetIndex(0);
   }
 
   void OnStarted() override {
     BaseCellManager::OnStarted();
     object->Get<SwipeListener>()->OnFingerSwipeEvent.Add(this, [this](char way, int) { GoToDirection(way); });
-    tanks.emplace(bars, contents);
+    tanks.emplace(bars, contents, List<Ref<LiquidFiller>>{lava, water});
     floors.emplace(looseFloors);
     SetIndex(0);
   }
@@ -220,6 +223,7 @@ class WJLevel9CellManager : public BaseCellManager {
   void Cool() {
     constexpr float Touching = 1.15f;
     auto& drops = lava->Particles();
+    if (drops.empty()) return;
     float reach = Touching * drops[0]->Size().x * object->WorldScale().x;
     std::vector<Vector2> places;
     for (auto& drop : drops) places.push_back(drop->WorldPosition());
