@@ -27,6 +27,8 @@ constexpr const char* ProgressionKey = "PrefLevelProgressionIndex";
 constexpr float FailedInputLockSeconds = 0.5f;
 constexpr int LevelsPerCharacter = 5;
 
+int solvedPlay = 0;  // the last one that ended well; a level may report that more than once
+
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager"); }
 
 Ref<SuccessFailController> OpenOverlay(GuiState state) {
@@ -58,6 +60,7 @@ void LevelManager::SendLevelSuccessStart(bool success) {
 
 void LevelManager::Success(float delay) {
   SendLevelSuccessStart(true);
+  if (std::exchange(solvedPlay, currentPlay) == currentPlay) return;
   SetLevelProgressionIndex(LevelProgressionIndex() + 1);
   if (!UIManager::Instance()) return;  // a level shown alone
   Routines::Start(IsBonusLevelsActive ? BonusWinRoutine(delay, currentPlay) : WinRoutine(delay, currentPlay));

@@ -237,8 +237,8 @@ class WJLevel23SlotController : public Component {
 
   COMPONENT(WJLevel23SlotController, Component)
 };
-FIELDS(WJLevel23SlotController, Items, clue, isClockwise, spacing, spinMaxSpeed, spinAcceleration, spinDeceleration, Spin,
-       SlowDown)
+FIELDS(WJLevel23SlotController, Items, clue, isClockwise, spacing, spinMaxSpeed, spinAcceleration, spinDeceleration,
+       Spin, SlowDown)
 
 // Faster and faster while its button is held, then slowly to a stop.
 class FortuneWheel : public Component {
@@ -304,7 +304,7 @@ class WJLevel23CellManager : public BaseCellManager {
     co_await Seconds{WayDown};
     auto toy = index < 0 ? nullptr : toys[index];
     auto home = toy ? toy->anchoredPosition : Vector2();
-    if (toy) toy->SetParent(ClawMechanism);
+    if (toy) toy->SetParent(ClawMechanism), Tweens::MoveAnchoredAxis(toy, Axis::X, 0, 0.1f);
     Tweens::MoveAnchored(ClawMechanism, place, WayUp);
     if (index == Sleeper) {
       Transitions::BeginSet(ending);
@@ -321,7 +321,7 @@ class WJLevel23CellManager : public BaseCellManager {
 
   Ref<SceneObject> ClawMechanism, clawLeftMost, clawRightMost, toysCollection, ending;
   List<Ref<SceneObject>> toys;  // from left to right
-  float clawSpeed = 300, depth = 260, endingTime = 2;
+  float clawSpeed = 450, depth = 260, endingTime = 2;
   int way = 0;
   bool isGrabbing = false;
 

@@ -12,6 +12,7 @@
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Game.hpp"
+#include "tests/support/Solution.hpp"
 
 using namespace Core;
 using namespace Core::Managers;
@@ -61,6 +62,8 @@ TEST(LevelManager, ASolvedLevelOpensTheNextOneForEver) {
     EXPECT_EQ(LevelManager::CurrentLevelNo, 1) << "one level at a time";
     ASSERT_TRUE(Opens("DragTarget"));
     SolveFirst();
+    ASSERT_TRUE(Game::PlayUntil([&] { return LevelManager::IsLevelFinalized; }));
+    LevelManager::Success(0);  // told twice, it counts once
     ASSERT_TRUE(Game::PlayUntil([&] { return !told.empty(); }));
     EXPECT_EQ(told, "1/2");
     EXPECT_EQ(LevelManager::LevelProgressionIndex(), 1);
@@ -295,6 +298,25 @@ TEST(LevelManager, ANightmareIsLostAmongScreens) {
     LookAt("nightmare-lost");
     EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap));
     LookAt("nightmare-map");
+  });
+}
+
+// Some levels are kept for the whole run, with the water where it was.
+TEST(LevelManager, KeptLevelsBeginAnew) {
+  OnMap([] {
+    Order() = {"DragTarget", "505", "509", "182"};
+    for (int level : {2, 3, 4, 2, 3, 4}) {
+      auto& question = Order()[level - 1];
+      LevelManager::PlayLevel(level);
+      ASSERT_TRUE(Opens(question));
+      Engine::Run(1);
+      playground = UIManager::Instance()->GameScreen()->LevelRoot();
+      PlaySolution(question);
+      playground = nullptr;
+      Engine::Run(3);
+      UIManager::Instance()->ReturnToMap();
+      ASSERT_TRUE(Game::PlayUntil(Game::IsOnMap));
+    }
   });
 }
 

@@ -1,4 +1,5 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
@@ -15,6 +16,14 @@ struct DetectiveClue {
   Ref<SceneObject> transition;  // what is then seen
 };
 RECORD(DetectiveClue, moved, under, distance, largerThan, turnedTo, afterPrevious, isOptional, transition)
+
+// The wrong place for a thing: what is brought there fails the level and flies home.
+struct DetectiveMistake {
+  Ref<SceneObject> moved, under;
+  float distance = 0;           // as a clue has it
+  Ref<SceneObject> transition;  // what is then seen
+};
+RECORD(DetectiveMistake, moved, under, distance, transition)
 
 // Somebody did it, but an answer counts only for who has found the clues. Where nothing is asked, things only have to
 // be brought where they belong: there proofTransitions gives the answer itself, with OnOptionButtonClick.
@@ -46,6 +55,7 @@ class DetectiveCellManager : public BaseCellManager {
     BaseCellManager::OnStarted();
     found.assign(clues.size(), false);
     for (auto& clue : clues) places.Add(clue.moved ? clue.moved->LocalPosition() : Vector3());
+    for (auto& mistake : mistakes) homes.Add(mistake.moved->anchoredPosition);
   }
   void OnFrame() override {
     for (int i = 0; i < clues.Count(); ++i)
@@ -53,6 +63,10 @@ class DetectiveCellManager : public BaseCellManager {
         FindClue(i);
         Settle(i);
       }
+    for (int i = 0; i < mistakes.Count(); ++i) {
+      auto drag = mistakes[i].moved->Get<Drag>();
+      if (drag->isDragging && IsOn(mistakes[i])) Refuse(i, *drag);
+    }
   }
 
  private:
@@ -69,8 +83,19 @@ class DetectiveCellManager : public BaseCellManager {
     if (clue.turnedTo != 0) return std::fabs(std::remainder(clue.moved->LocalAngles().z - clue.turnedTo, 360.0f)) < 10;
     if (clue.largerThan > 0) return clue.moved->localScale.x > clue.largerThan;
     if (!clue.under) return (Vector2(clue.moved->LocalPosition()) - Vector2(places[index])).Length() > clue.distance;
-    float radius = clue.distance > 0 ? clue.distance : clue.under->Size().y / 2;
-    return (MiddleOf(*clue.moved) - MiddleOf(*clue.under)).Length() <= radius;
+    return IsOn(clue);
+  }
+  template <class T>
+  bool IsOn(const T& way) const {
+    float radius = way.distance > 0 ? way.distance : way.under->Size().y / 2;
+    return (MiddleOf(*way.moved) - MiddleOf(*way.under)).Length() <= radius;
+  }
+  void Refuse(int index, Drag& drag) {
+    constexpr float FlightTime = 0.4f;
+    drag.EndDrag();
+    Tweens::MoveAnchored(drag.object, homes[index], FlightTime);
+    Transitions::BeginSet(mistakes[index].transition);
+    EndWithFailure();
   }
   Vector2 MiddleOf(const SceneObject& thing) const {
     return object->ToLocal(thing.ToWorld(thing.LocalCorner() + thing.Size() / 2));
@@ -87,16 +112,18 @@ class DetectiveCellManager : public BaseCellManager {
   }
 
   List<DetectiveClue> clues;
+  List<DetectiveMistake> mistakes;
   int rightOption = 0;
-  bool isProofAskedFirst = false;      // also of a wrong number
+  bool isProofAskedFirst = false;     // also of a wrong number
   Ref<SceneObject> proofTransitions;  // begin once all is proven
   Ref<SceneObject> finalTransitions;
   float finalTransitionTime = 1.5f;
   List<bool> found;
   List<Vector3> places;  // where each moved thing was at first
+  List<Vector2> homes;   // and where each mistake sends it
   bool isFinalized = false;
 
   COMPONENT(DetectiveCellManager, BaseCellManager)
 };
-FIELDS(DetectiveCellManager, clues, rightOption, isProofAskedFirst, proofTransitions, finalTransitions, finalTransitionTime, FindClue,
-       OnOptionButtonClick)
+FIELDS(DetectiveCellManager, clues, mistakes, rightOption, isProofAskedFirst, proofTransitions, finalTransitions,
+       finalTransitionTime, FindClue, OnOptionButtonClick)
