@@ -37,6 +37,7 @@ struct Player {
     auto& what = words[0];
     if (what == "tap") finger.Tap(Word(1));
     else if (what == "choose") finger.TapAt(PlaceOfText(Trim(line.substr(what.size()))));
+    else if (what == "tapping") KeepTapping();
     else if (what == "hold") finger.Press(MiddleOf(Word(1))), Engine::Run(Number(2)), finger.Lift();
     else if (what == "swipe") Swipe();
     else if (what == "draw") Draw();
@@ -71,6 +72,13 @@ struct Player {
     for (auto& shown : FindAll<TextGraphic>())
       if (shown->text == text) return shown->object->WorldPosition();
     throw InvalidArgument("nowhere stands \"" + text + "\"");
+  }
+  void KeepTapping() {
+    constexpr int Patience = 250;
+    for (int i = 0; i < Patience && !isSolved; ++i) {
+      finger.Tap(Word(2 + i % (words.Count() - 2)));
+      Engine::Run(Number(1));
+    }
   }
   // A place beside the thing's middle, in units of the canvas.
   Vector2 Beside(int from) {

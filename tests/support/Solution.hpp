@@ -14,6 +14,7 @@
 //   watch NAME LOW HIGH      waits until it is as high as that on its parent
 //   type TEXT                with the keyboard of the field tapped before
 //   clock HOUR MINUTE        what the device's clock says
+//   tapping PAUSE NAME ...   taps them in turn until the level is solved
 //   wait SECONDS             shake                      turn Portrait|UpsideDown|Left|Right|FaceUp|FaceDown
 //   expect open|failed|solved                           what the level has reported so far
 //   look                     keeps a picture where pictures are wanted

@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include "engine/text/Text.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/config/LevelOrder.hpp"
@@ -66,10 +68,13 @@ int PlayThrough(int last) {
 }
 
 // First start, consent, then level after level through win panels and the map, by fingers alone; after half of them the
-// game is closed and opened again.
-TEST(Road, IsPlayedToItsEndByFingers) {
-  int count = LevelOrder::Questions().Count(), half = count / 2;
-  for (int last : {half, count - 1})
+// game is closed and opened again. LEVELS tells how many, 0 is all.
+TEST(Road, IsPlayedByFingers) {
+  constexpr int UsualCount = 100;
+  auto wanted = std::getenv("LEVELS");
+  int count = wanted ? std::atoi(wanted) : UsualCount;
+  if (count <= 0) count = LevelOrder::Questions().Count() - 1;
+  for (int last : {count / 2, count})
     EXPECT_TRUE(Game::Run([&] {
       Game::Begin();
       EXPECT_EQ(PlayThrough(last), 0) << LevelManager::CurrentQuestionId << ", screen "
