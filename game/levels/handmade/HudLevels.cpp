@@ -132,6 +132,7 @@ class BorrowedIconLevelManager : public BaseCellManager {
   void OnStarted() override {
     BaseCellManager::OnStarted();
     sources = FindAllByTag(borrowedTag);
+    if (!sources.empty() && backupPlace) backupPlace->SetWorldPosition(sources[0]->WorldPosition());
     for (int i = 0; i < std::max(copiesNeeded, sources.Count()); ++i)
       AddCopy(sources.empty() ? backupPlace : sources[i % sources.Count()]);
     if (hidesSources) ShowSources(false);
