@@ -3,6 +3,7 @@
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 // What is brought to the target of its colour.
 class DraggableColorObject : public Component {
@@ -84,6 +85,7 @@ class ColorMatchController : public Component {
   void Solve(Ref<DraggableColorObject> piece, Ref<DraggableColorTarget> target) {
     constexpr float WayIn = 0.12f, WayOut = 0.25f, UntilTheStep = 1, ScaleInside = 0.8f;
     Transitions::PlaySound(_rightClip);
+    Feel::Vibrate(Feel::UIVibrationType::Light);
     piece->drag->SetEnabled(false);
     piece->object->SetParent(target->object);
     Tweens::MoveLocal(piece->object, {}, WayIn);

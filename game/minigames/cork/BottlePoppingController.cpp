@@ -3,6 +3,7 @@
 #include "engine/draw/WorldGraphics.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/cork/CorkDragger.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 // A bottle that foams over when its cork pops, which is a step of its level.
 class BottlePoppingController : public Component {
@@ -23,6 +24,7 @@ class BottlePoppingController : public Component {
  private:
   void OnCorkPopped() {
     constexpr float UntilTheStep = 3.5f;
+    Feel::Vibrate(Feel::UIVibrationType::Heavy);
     ChampaigneFlow();
     Transitions::BeginSet(_poppedTransitions);
     _baseCellManager->DelayedNextStep(UntilTheStep);

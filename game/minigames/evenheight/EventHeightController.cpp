@@ -2,6 +2,7 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 // A handle on an upright rail, from minY to maxY.
 class EvenHeightHandle : public Drag {
@@ -67,6 +68,7 @@ class EventHeightController : public Component {
  private:
   void OnHeightMatched() {
     if (std::exchange(_isMatched, true)) return;
+    Feel::Vibrate(Feel::UIVibrationType::Medium);
     _leftHandle->CompleteMatch();
     _rightHandle->CompleteMatch();
   }

@@ -3,13 +3,14 @@
 #include "engine/data/Random.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/jigsaw/JigsawPiece.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 // A picture is cut into pieces, which are dragged to where they belong. What is dropped beside the picture or onto
 // another piece flies back.
 class JigsawCellManager : public BaseCellManager {
  public:
   void ResetGame() override {
-    if (stepSize < questionStepSize) ScatterJigsaw();
+    if (!HasWon()) ScatterJigsaw();
   }
   void OnCreated() override;
   void OnValidate() override {
@@ -26,19 +27,24 @@ class JigsawCellManager : public BaseCellManager {
   bool IsOnItsSlot(const JigsawPiece& piece) const;
   void Solve(Ref<JigsawPiece> piece);
   void OnPieceSolved();
+  void ShowWhole();
+  bool HasWon() const { return _ending.IsActive() || stepSize >= questionStepSize; }
 
   Ref<Sprite> _picture;
   int _columns = 3, _rows = 3;
   Ref<JigsawPiece> _pieceTemplate;
   Ref<SceneObject> _grid, _pieceParent, _tray;
   Ref<Image> _gridImage, _hintImage;  // both show the whole picture
-  Ref<SoundClip> _snapClip;
+  Ref<OpacityGroup> _hintGroup;
+  Ref<SceneObject> _confetti;
+  Ref<SoundClip> _snapClip, _wholeClip;
   List<Ref<JigsawPiece>> _pieces;
+  Handle _ending;
 
   COMPONENT(JigsawCellManager, BaseCellManager)
 };
 FIELDS(JigsawCellManager, _picture, _columns, _rows, _pieceTemplate, _grid, _pieceParent, _tray, _gridImage, _hintImage,
-       _snapClip)
+       _hintGroup, _confetti, _snapClip, _wholeClip)
 
 void JigsawCellManager::OnCreated() {
   BaseCellManager::OnCreated();
@@ -117,6 +123,7 @@ Ref<JigsawPiece> JigsawCellManager::PieceUnder(const Ref<JigsawPiece>& piece) co
 
 void JigsawCellManager::Solve(Ref<JigsawPiece> piece) {
   Transitions::PlaySound(_snapClip);
+  Feel::Vibrate(Feel::UIVibrationType::Light);
   piece->MoveToSlot([this, piece] {
     piece->object->SetSiblingIndex(0);
     auto other = PieceUnder(piece);
@@ -126,6 +133,18 @@ void JigsawCellManager::Solve(Ref<JigsawPiece> piece) {
 }
 
 void JigsawCellManager::OnPieceSolved() {
+  constexpr float EndingTime = 1.2f;
   bool isDone = std::all_of(_pieces.begin(), _pieces.end(), [](auto& piece) { return piece->IsSolved; });
-  if (isDone && stepSize < questionStepSize) SetStepSize(_pieces.Count());
+  if (!isDone || HasWon()) return;
+  for (auto& piece : _pieces) piece->drag->interactable = false;
+  ShowWhole();
+  _ending = LaterScaled(this, EndingTime, [this] { SetStepSize(_pieces.Count()); });
+}
+
+// The cuts vanish.
+void JigsawCellManager::ShowWhole() {
+  constexpr float Delay = 0.2f, FadeTime = 0.35f;
+  Transitions::PlaySound(_wholeClip);
+  Tweens::Field(_hintGroup, &OpacityGroup::opacity, 1, FadeTime)->SetDelay(Delay);
+  _confetti->SetActive(true);
 }

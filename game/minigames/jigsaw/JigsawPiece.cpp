@@ -30,6 +30,7 @@ void JigsawPiece::SetScatteredPosition(Vector2 place, float scale) {
 
 void JigsawPiece::OnDragBegin() {
   IsSolved = false;
+  Tweens::KillAll(object);
   object->SetSiblingIndex(object->Parent()->ChildCount());
   Tweens::Scale(object, 1, GrowingTime);
 }

@@ -3,6 +3,7 @@
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 // A dragged thing that stays where it belongs. Its transitions take the level's step.
 class PuzzlePieceScript : public Component {
@@ -14,6 +15,7 @@ class PuzzlePieceScript : public Component {
   void OnTriggerEntered(Ref<Collider> other) override {
     if (solved || other != place) return;
     solved = true;
+    Feel::Vibrate(Feel::UIVibrationType::Light);
     place->object->SetActive(false);
     object->Get<Drag>()->SetEnabled(false);
     object->Get<Image>()->takesTouches = false;

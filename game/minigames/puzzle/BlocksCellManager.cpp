@@ -2,6 +2,7 @@
 #include "engine/animation/Tween.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/puzzle/PuzzleUIDragInput.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 // A frame that is to be filled with shapes. One that fits snaps in; one that lies over the rim or over another flies
 // back to where it was at first.
@@ -95,6 +96,7 @@ void BlocksCellManager::OnReleased(Ref<SceneObject> shape) {
   Vector2 place = PlaceInFrame(*colliders.front()->object), away = Whole(place) - place;
   FlyTo(shape, Vector2(shape->LocalPosition()) + away * CellSize);
   Transitions::PlaySound(_fitClip);
+  Feel::Vibrate(Feel::UIVibrationType::Light);
   Vector2 count = _frame->Size() / CellSize;
   if (static_cast<float>(taken.Count() + cells.Count()) == count.x * count.y) NextStep();
 }

@@ -1,6 +1,7 @@
 #include "game/minigames/rollers/RollerController.hpp"
 
 #include "engine/animation/Tween.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 FIELDS(RollerController, isRotated, audioPlayer, clipEndingTimeInSeconds)
 
@@ -51,6 +52,7 @@ void RollerController::Roll(const SegmentProperties& segment, float duration) {
 void RollerController::RollRoutine(const SegmentProperties& segment, float duration) {
   currentRollerState = RollerState::Rolling;
   StartPlayingAudio();
+  Feel::Vibrate(Feel::UIVibrationType::Soft);
   auto isOver = std::make_shared<bool>(false);
   auto advance = [this, segment, isOver](float share) {
     if (*isOver) return;

@@ -3,6 +3,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/time/Time.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 FIELDS(Holder, button, _maxValue, _popClip, _putClip, _completeClip, _content, _leftSideDeliverPoint,
        _rightSideDeliverPoint, _liquidLine, _audio, _rewardIcon, _cork, _successParticle, _strawAndUmbrella,
@@ -62,6 +63,7 @@ void Holder::StartPending() {
   object->SetSiblingIndex(object->Parent()->ChildCount());
   MoveTo({OriginalPoint + Vector2{0, RaisedBy}, 0}, RaiseTime);
   Transitions::PlaySound(_popClip);
+  Feel::Vibrate(Feel::UIVibrationType::Soft);
 }
 
 void Holder::ClearPending() {
@@ -161,6 +163,7 @@ void Holder::PlaySuccess() {
   Tweens::MoveLocal(_cork, place, FallTime)->SetEase(Ease::InQuad);
   _successParticle->Play();
   Transitions::PlaySound(_completeClip);
+  Feel::Vibrate(Feel::UIVibrationType::Medium);
 }
 
 void Holder::EnableWinningItems() {
