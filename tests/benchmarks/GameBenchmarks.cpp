@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -12,12 +13,15 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/StartUpTable.hpp"
 #include "game/startup/Tolvink.hpp"
 #include "game/startup/consent/DataUsageConsentManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/faldren/Faldren.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 
 namespace {
 int64_t allocations = 0;
@@ -147,6 +151,59 @@ void FrameInLevel(benchmark::State& state) {
   UIManager::Instance()->ReturnToMap();
 }
 BENCHMARK(FrameInLevel)->Unit(benchmark::kMicrosecond);
+
+int64_t BytesInUse() { return static_cast<int64_t>(mallinfo2().uordblks); }
+
+void PlayNext(int& level) {
+  level = level % Core::Managers::RemoteConfigManager::LevelConfig()->MaxLevelCount() + 1;
+  LevelManager::PlayLevel(level);
+  auto root = UIManager::Instance()->GameScreen()->LevelRoot();
+  auto isShown = [&] {
+    for (auto child : root->Children())
+      if (child->IsActiveInHierarchy()) return true;
+    return false;
+  };
+  for (int frame = 0; frame < 600 && !isShown(); ++frame) Engine::Step();
+}
+
+// From the tap on its button to its first frame: each time another one. What is left over is memory that was lost.
+void OpenLevelFromMap(benchmark::State& state) {
+  ShowLevel();
+  int level = 0;
+  auto leave = [] {
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(0.2f);
+  };
+  leave();
+  int count = Core::Managers::RemoteConfigManager::LevelConfig()->MaxLevelCount();
+  for (int i = 0; i < count; ++i) PlayNext(level), leave();  // what all share is loaded
+  int64_t before = BytesInUse();
+  for (auto _ : state) {
+    PlayNext(level);
+    state.PauseTiming();
+    leave();
+    state.ResumeTiming();
+  }
+  state.counters["kilobytes left"] = static_cast<double>(BytesInUse() - before) / 1024;
+}
+BENCHMARK(OpenLevelFromMap)->Iterations(1000)->Unit(benchmark::kMillisecond);
+
+// From the last step of a level to the first frame of the next one, without the time in which the player is praised.
+void OpenNextLevel(benchmark::State& state) {
+  ShowLevel();
+  int level = 1;
+  for (auto _ : state) {
+    LevelManager::Success(0);
+    Engine::Step(2);
+    state.PauseTiming();
+    for (int frame = 0; frame < 600 && UIManager::CurrentState() != Core::GuiState::Win; ++frame) Engine::Step();
+    state.ResumeTiming();
+    UIManager::Instance()->ReturnToMap();
+    PlayNext(level);
+  }
+  UIManager::Instance()->ReturnToMap();
+}
+BENCHMARK(OpenNextLevel)->Iterations(50)->Unit(benchmark::kMillisecond);
 
 // While it celebrates: that takes six seconds.
 void FrameOfWinPanel(benchmark::State& state) {
