@@ -1,0 +1,96 @@
+#include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "game/foundation/PrefsExt.hpp"
+#include "game/minigames/GameCellManager.hpp"
+#include "game/minigames/reverseblocks/ExitGateBehaviour.hpp"
+
+using Core::Utility::PrefsExt::GetBool, Core::Utility::PrefsExt::SetBool;
+
+// On each shape that has to leave.
+class ShapePointMarker : public Component {
+  COMPONENT(ShapePointMarker, Component)
+};
+FIELDS(ShapePointMarker)
+
+// A yard with one gate. The big ones are in the way of the small ones.
+class ReverseBlockLevelExitSuccess : public GameCellManager {
+ public:
+  void ResetGame() override {
+    if (HasWon()) return;
+    GameCellManager::ResetGame();
+    _countedExitIds.clear();
+    for (auto& [shape, place] : homes) {
+      _input->Release(shape);
+      Tweens::KillAll(shape);
+      shape->anchoredPosition = place;
+      shape->SetActive(true);
+    }
+  }
+
+  void OnValidate() override {
+    GameCellManager::OnValidate();
+    _hintType = Core::HintType::ReverseBlock;
+  }
+
+  void OnCreated() override {
+    GameCellManager::OnCreated();
+    _exitGateBehaviour = object->GetDown<ExitGateBehaviour>(WithInactive);
+    _input = object->GetDown<PuzzleUIDragInput>(WithInactive);
+    _totalExitCount = object->GetAllDown<ShapePointMarker>(WithInactive).Count();
+    for (auto& body : _input->object->GetAllDown<Body2D>(WithInactive))
+      homes.push_back({body->object, body->object->anchoredPosition});
+    _exitGateBehaviour->Caught.Add(this, &ReverseBlockLevelExitSuccess::OnCaught);
+    _exitGateBehaviour->Exited.Add(this, &ReverseBlockLevelExitSuccess::OnExitCompleted);
+    _input->Grabbed.Add(this, &ReverseBlockLevelExitSuccess::OnGrabbed);
+    _input->Released.Add(this, &ReverseBlockLevelExitSuccess::OnReleased);
+    if (_tutorial) _tutorial->SetActive(!IsTutorialShowed());
+  }
+
+  // What was on its way out begins anew.
+  void OnDisabled() override {
+    GameCellManager::OnDisabled();
+    ResetGame();
+  }
+
+ private:
+  static constexpr const char* PrefsKey = "ReverseBlockTutorilaIsShowed";
+  static bool IsTutorialShowed() { return GetBool(PrefsKey); }
+
+  void OnGrabbed(Ref<SceneObject> shape) {
+    Tweens::KillAll(shape);
+    if (_tutorial) _tutorial->SetActive(false);
+    Transitions::PlaySound(_liftSound);
+  }
+
+  // Into the cells that it covers most.
+  void OnReleased(Ref<SceneObject> shape) {
+    constexpr float CellSize = 100, Time = 0.1f;
+    for (auto& [other, home] : homes) {
+      if (other != shape) continue;
+      Vector2 way = (shape->anchoredPosition - home) / CellSize;
+      Tweens::MoveAnchored(shape, home + Vector2{std::round(way.x), std::round(way.y)} * CellSize, Time);
+    }
+    Transitions::PlaySound(_dropSound);
+  }
+
+  void OnCaught(Ref<SceneObject>) { Transitions::PlaySound(_exitSound); }
+
+  void OnExitCompleted(Ref<SceneObject> exitObject) {
+    if (HasWon() || _countedExitIds.Contains(exitObject->Serial())) return;
+    _countedExitIds.Add(exitObject->Serial());
+    if (_countedExitIds.Count() != _totalExitCount) return;
+    SetBool(PrefsKey, true);
+    WinAtOnce(0);
+  }
+
+  Ref<SceneObject> _tutorial;
+  Ref<SoundClip> _liftSound, _dropSound, _exitSound;
+  Ref<ExitGateBehaviour> _exitGateBehaviour;
+  Ref<PuzzleUIDragInput> _input;
+  int _totalExitCount = 0;
+  List<int64_t> _countedExitIds;
+  std::vector<std::pair<Ref<SceneObject>, Vector2>> homes;
+
+  COMPONENT(ReverseBlockLevelExitSuccess, GameCellManager)
+};
+FIELDS(ReverseBlockLevelExitSuccess, _tutorial, _liftSound, _dropSound, _exitSound)
