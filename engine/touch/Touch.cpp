@@ -177,6 +177,8 @@ void EndPress(Press& press) {
   auto event = EventOf(press);
   auto front = FrontAt(press.finger->position);
   bool isClick = !press.isScroll && !press.isCancelled && front && press.pressed && front->IsBelow(*press.pressed);
+  // What lies on a button and is dragged away doesn't press it.
+  if (isClick && press.dragged && press.dragged != press.pressed) isClick = !press.dragged->IsBelow(*press.pressed);
   Offer(press, press.pressed, &PointerTarget::OnPointerUp, event);
   if (isClick) Offer(press, press.pressed, &PointerTarget::OnPointerClick, event);
   EndDrag(press);

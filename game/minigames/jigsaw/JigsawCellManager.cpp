@@ -143,8 +143,8 @@ void JigsawCellManager::OnPieceSolved() {
 
 // The cuts vanish.
 void JigsawCellManager::ShowWhole() {
-  constexpr float Delay = 0.2f, FadeTime = 0.35f;
+  constexpr float FadeTime = 0.5f;
   Transitions::PlaySound(_wholeClip);
-  Tweens::Field(_hintGroup, &OpacityGroup::opacity, 1, FadeTime)->SetDelay(Delay);
+  Tweens::Field(_hintGroup, &OpacityGroup::opacity, 1, FadeTime);
   _confetti->SetActive(true);
 }
