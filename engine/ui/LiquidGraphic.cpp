@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/draw/Polygon.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Canvas.hpp"
 
@@ -13,24 +14,7 @@ FIELDS(LiquidGraphic, layers, outline, shade, shine)
 
 namespace {
 
-using Corners = std::vector<Vector2>;
-
-float Along(Vector2 a, Vector2 direction) { return a.x * direction.x + a.y * direction.y; }
-
-// What of a shape lies no farther along the direction than the limit.
-Corners Cut(const Corners& shape, Vector2 direction, float limit) {
-  Corners rest;
-  for (size_t i = 0; i < shape.size(); ++i) {
-    Vector2 from = shape[i], to = shape[(i + 1) % shape.size()];
-    float before = Along(from, direction) - limit, after = Along(to, direction) - limit;
-    if (before <= 0) rest.push_back(from);
-    if ((before < 0 && after > 0) || (before > 0 && after < 0))
-      rest.push_back(Lerp(from, to, before / (before - after)));
-  }
-  return rest;
-}
-
-float AreaOf(const Corners& shape) {
+float AreaOf(const Polygon& shape) {
   float area = 0;
   for (size_t i = 0; i < shape.size(); ++i) {
     Vector2 a = shape[i], b = shape[(i + 1) % shape.size()];
@@ -39,24 +23,24 @@ float AreaOf(const Corners& shape) {
   return std::fabs(area) / 2;
 }
 
-std::pair<float, float> Reach(const Corners& shape, Vector2 direction) {
+std::pair<float, float> Reach(const Polygon& shape, Vector2 direction) {
   auto [low, high] = std::minmax_element(
       shape.begin(), shape.end(), [&](Vector2 a, Vector2 b) { return Along(a, direction) < Along(b, direction); });
   return {Along(*low, direction), Along(*high, direction)};
 }
 
 // How high this much liquid stands.
-float LevelOf(float area, const Corners& shape, Vector2 up) {
+float LevelOf(float area, const Polygon& shape, Vector2 up) {
   constexpr int Steps = 16;
   auto [low, high] = Reach(shape, up);
   for (int i = 0; i < Steps; ++i) {
     float middle = (low + high) / 2;
-    (AreaOf(Cut(shape, up, middle)) < area ? low : high) = middle;
+    (AreaOf(CutOff(shape, up, middle)) < area ? low : high) = middle;
   }
   return (low + high) / 2;
 }
 
-void Fill(const DrawState& state, const Corners& shape, Color color) {
+void Fill(const DrawState& state, const Polygon& shape, Color color) {
   static std::vector<Vertex> corners;  // both kept for their memory
   static std::vector<int> indices;
   corners.clear(), indices.clear();
@@ -92,13 +76,13 @@ void LiquidGraphic::Draw(const DrawState& state, Color tint) {
   float height = Reach(outline, {0, 1}).first, from = Reach(outline, up).first;
   for (auto& layer : layers) {
     height += layer.height;
-    float to = LevelOf(AreaOf(Cut(outline, {0, 1}, height)), outline, up);
-    auto shape = Cut(Cut(outline, up, to), -up, -from);
+    float to = LevelOf(AreaOf(CutOff(outline, {0, 1}, height)), outline, up);
+    auto shape = CutOff(CutOff(outline, up, to), -up, -from);
     Fill(state, shape, layer.color * tint);
-    if (shadeWidth > 0) Fill(state, Cut(shape, {-1, 0}, shadeWidth - right), layer.color * tint * Shade);
+    if (shadeWidth > 0) Fill(state, CutOff(shape, {-1, 0}, shadeWidth - right), layer.color * tint * Shade);
     from = to;
   }
-  Fill(state, Cut(Cut(outline, up, from), -up, shine - from), Shine * tint);
+  Fill(state, CutOff(CutOff(outline, up, from), -up, shine - from), Shine * tint);
 }
 
 }  // namespace engine

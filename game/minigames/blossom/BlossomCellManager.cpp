@@ -2,7 +2,7 @@
 
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
-#include "game/minigames/GameCellManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/blossom/BlossomDraggable.hpp"
 
 RECORD(HintStep, draggable, targetLocalPosition, hintTravelDuration, hintHoldDuration)

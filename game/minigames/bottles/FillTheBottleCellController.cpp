@@ -1,9 +1,11 @@
 #include "engine/text/Text.hpp"
-#include "game/minigames/WorldGameCellController.hpp"
+#include "game/levels/framework/toolkit/CanvasCellController.hpp"
 #include "game/minigames/bottles/FillTheBottleDrawWorld.hpp"
 
+using WorldToCanvasModule::CanvasCellController;
+
 // Measuring with bottles of other sizes.
-class FillTheBottleCellController : public WorldGameCellController {
+class FillTheBottleCellController : public CanvasCellController {
  public:
   void CheckLevelCompleted() {
     constexpr float EndPause = 1;
@@ -16,11 +18,11 @@ class FillTheBottleCellController : public WorldGameCellController {
   }
 
   void OnValidate() override {
-    WorldGameCellController::OnValidate();
+    CanvasCellController::OnValidate();
     ExpectHintType(Core::HintType::FillTheBottles, "fill the bottles");
   }
   void OnStarted() override {
-    WorldGameCellController::OnStarted();
+    CanvasCellController::OnStarted();
     _fillTheBottleDrawWorld = worldController.As<FillTheBottleDrawWorld>();
     _fillTheBottleDrawWorld->OnLevelCheck.Add(this, &FillTheBottleCellController::CheckLevelCompleted);
   }
@@ -34,6 +36,6 @@ class FillTheBottleCellController : public WorldGameCellController {
   List<Ref<TextGraphic>> _literTexts;  // how much is in each bottle
   Ref<FillTheBottleDrawWorld> _fillTheBottleDrawWorld;
 
-  COMPONENT(FillTheBottleCellController, WorldGameCellController)
+  COMPONENT(FillTheBottleCellController, CanvasCellController)
 };
 FIELDS(FillTheBottleCellController, _literTexts)

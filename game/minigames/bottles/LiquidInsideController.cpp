@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/animation/Curve.hpp"
+#include "engine/draw/Polygon.hpp"
 #include "engine/time/Time.hpp"
 #include "game/minigames/Smooth.hpp"
 
@@ -17,29 +18,13 @@ namespace {
 constexpr int Columns = 24;
 constexpr float LightBand = 0.04f;  // share of the height, below the surface
 
-using Area = std::vector<Vector2>;
-
-float Along(Vector2 point, Vector2 direction) { return point.x * direction.x + point.y * direction.y; }
-
-// Leaves what lies below the limit in this direction.
-Area CutOff(const Area& area, Vector2 direction, float limit) {
-  Area left;
-  for (size_t i = 0; i < area.size(); ++i) {
-    Vector2 from = area[i], to = area[(i + 1) % area.size()];
-    float over = Along(from, direction) - limit, next = Along(to, direction) - limit;
-    if (over <= 0) left.push_back(from);
-    if ((over < 0 && next > 0) || (over > 0 && next < 0)) left.push_back(Lerp(from, to, over / (over - next)));
-  }
-  return left;
-}
-
 struct Drawing {
   Matrix toPixels;
   Rect picture, uv;  // of the whole sprite
   std::vector<Vertex> corners;
   std::vector<int> indices;
 
-  void Add(Area area, Color color) {
+  void Add(engine::Polygon area, Color color) {
     area = CutOff(area, {1, 0}, picture.x + picture.width), area = CutOff(area, {-1, 0}, -picture.x);
     area = CutOff(area, {0, 1}, picture.y + picture.height), area = CutOff(area, {0, -1}, -picture.y);
     int first = static_cast<int>(corners.size());

@@ -1,7 +1,7 @@
 #include "engine/time/Time.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/minigames/GameCellManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/drawing/SingleStrokeDrawer.hpp"
 
 using Core::HintType, Core::Managers::LevelManager;

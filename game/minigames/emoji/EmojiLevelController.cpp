@@ -1,5 +1,5 @@
 #include "engine/time/Time.hpp"
-#include "game/minigames/GameCellManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/emoji/EmojiTutorialController.hpp"
 
 // Each picture on the left belongs to one on the right. The player draws a line between them, or taps both.

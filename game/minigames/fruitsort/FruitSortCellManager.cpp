@@ -3,7 +3,7 @@
 
 #include "engine/animation/Transition.hpp"
 #include "engine/core/Copies.hpp"
-#include "game/minigames/GameCellManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/fruitsort/Awning.hpp"
 
 struct FruitSpawnData {

@@ -1,7 +1,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "game/foundation/PrefsExt.hpp"
-#include "game/minigames/GameCellManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/reverseblocks/ExitGateBehaviour.hpp"
 
 using Core::Utility::PrefsExt::GetBool, Core::Utility::PrefsExt::SetBool;

@@ -138,7 +138,7 @@ void BoardController::HintsEnabledChanged(bool isEnabled) {
 bool BoardController::CheckHoleForHint(int targetHoleIndex, bool& isRewardedHint, int& hintIndex) const {
   hintIndex = _hintIndexes.IndexOf(targetHoleIndex);
   isRewardedHint = hintIndex > 0 || (hintIndex == 0 && !_isHintActive);
-  return hintIndex >= 0 && !_hintUnlockStates[hintIndex];
+  return hintIndex >= 0 && hintIndex < _hintUnlockStates.Count() && !_hintUnlockStates[hintIndex];
 }
 
 void BoardController::UnlockExtra(int index, bool delayedUnlock) {

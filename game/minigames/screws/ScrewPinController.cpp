@@ -19,7 +19,7 @@ void ScrewPinController::OnFingerDown(Vector2 fingerPosition) {
   FlatWorldController::OnFingerDown(fingerPosition);
   int hole, hint;
   bool isRewarded;
-  if (!_board->TryGetHoleAt(TranslatedTouchPosition, hole, 2 * _board->HoleRadius())) return;
+  if (_isFinalized || !_board->TryGetHoleAt(TranslatedTouchPosition, hole, 2 * _board->HoleRadius())) return;
   auto name = std::to_string(hole);
   Print(*this, "Hole " + name + " has been retrieved.");
   if (_board->CheckHoleForHint(hole, isRewarded, hint)) return OpenLid(hole, hint, isRewarded);

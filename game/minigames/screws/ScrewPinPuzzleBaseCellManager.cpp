@@ -1,8 +1,10 @@
-#include "game/minigames/WorldGameCellController.hpp"
+#include "game/levels/framework/toolkit/CanvasCellController.hpp"
 #include "game/minigames/screws/ScrewPinController.hpp"
 
+using WorldToCanvasModule::CanvasCellController;
+
 // Everything has to come off the board.
-class ScrewPinPuzzleBaseCellManager : public WorldGameCellController {
+class ScrewPinPuzzleBaseCellManager : public CanvasCellController {
  public:
   void HintPressed(const std::string&) override {
     if (!HasWon()) worldController.As<ScrewPinController>()->DisplayHint(0);
@@ -10,16 +12,16 @@ class ScrewPinPuzzleBaseCellManager : public WorldGameCellController {
   // The whole world is built anew; lids that were opened open again.
   void ResetGame() override {
     if (HasWon()) return;
-    WorldGameCellController::ResetGame();
+    CanvasCellController::ResetGame();
     Initialize();
   }
   void OnSuccess() override { NextStep(); }
 
   void OnValidate() override {
-    WorldGameCellController::OnValidate();
+    CanvasCellController::OnValidate();
     ExpectHintType(Core::HintType::ScrewPin, "screw pin");
   }
 
-  COMPONENT(ScrewPinPuzzleBaseCellManager, WorldGameCellController)
+  COMPONENT(ScrewPinPuzzleBaseCellManager, CanvasCellController)
 };
 FIELDS(ScrewPinPuzzleBaseCellManager)

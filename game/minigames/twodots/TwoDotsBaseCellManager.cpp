@@ -1,4 +1,4 @@
-#include "game/minigames/GameCellManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/twodots/DrawTwoDotsController.hpp"
 
 namespace DrawTwoDots {

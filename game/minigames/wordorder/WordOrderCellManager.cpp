@@ -1,6 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/minigames/GameCellManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/wordorder/WordOrderRow.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"

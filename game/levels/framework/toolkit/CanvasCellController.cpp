@@ -114,23 +114,23 @@ void CanvasCellController::ReleaseRenderTextures() {
 }
 
 void CanvasCellController::OnValidate() {
-  BaseCellManager::OnValidate();
+  GameCellManager::OnValidate();
   if (!_mirror) _mirror = object->GetDown<MirrorController>(WithInactive);
   if (!_mirror) Log::Error(LogName(), "Mirror is missing");
 }
 
 void CanvasCellController::OnCreated() {
-  BaseCellManager::OnCreated();
+  GameCellManager::OnCreated();
   if (_worldObject) Initialize();
 }
 
 void CanvasCellController::OnEnabled() {
-  BaseCellManager::OnEnabled();
+  GameCellManager::OnEnabled();
   ShowWorld(true);
 }
 
 void CanvasCellController::OnDisabled() {
-  BaseCellManager::OnDisabled();
+  GameCellManager::OnDisabled();
   ShowWorld(false);
 }
 

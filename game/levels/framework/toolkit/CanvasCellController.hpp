@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/draw/Camera.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 
 namespace engine {
 class Canvas;
@@ -74,7 +74,7 @@ class MirrorController : public SimpleSingleTouchController {
   COMPONENT(MirrorController, SimpleSingleTouchController)
 };
 
-class CanvasCellController : public BaseCellManager {
+class CanvasCellController : public GameCellManager {
  public:
   // Makes the world; called again it begins anew.
   void Initialize();
@@ -100,7 +100,7 @@ class CanvasCellController : public BaseCellManager {
   void ReleaseRenderTextures();
   void ShowWorld(bool on);
 
-  COMPONENT(CanvasCellController, BaseCellManager)
+  COMPONENT(CanvasCellController, GameCellManager)
 };
 
 }  // namespace WorldToCanvasModule

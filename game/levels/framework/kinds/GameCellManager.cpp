@@ -1,4 +1,4 @@
-#include "game/minigames/GameCellManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 
 #include "engine/animation/Tween.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
