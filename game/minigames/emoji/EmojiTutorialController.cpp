@@ -29,6 +29,7 @@ void EmojiTutorialController::Initialize(List<Ref<EmojiButtonController>> left, 
 void EmojiTutorialController::OnDisabled() {
   tutorialHandle.Stop();
   hintHandle.Stop();
+  isActive = false;
   SetOpacity(0);
 }
 
