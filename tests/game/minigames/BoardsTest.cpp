@@ -210,6 +210,18 @@ TEST_F(BoardsTest, ALostMatchCanBePlayedAgain) {
   EXPECT_EQ(failures, 1);
 }
 
+TEST_F(BoardsTest, TheGuidingHandReturnsWithItsLevel) {
+  Open("Emoji1");
+  auto hand = Find("Tutorial/Hand")->Get<Image>();
+  Engine::Run(2.8f);
+  EXPECT_GT(hand->color.a, 0) << "the first one is explained";
+  level->object->SetActive(false), Engine::Run(0.2f), level->object->SetActive(true);
+  EXPECT_EQ(hand->color.a, 0);
+  AskForHint();  // waits until all is prepared
+  Engine::Run(2.8f);
+  EXPECT_GT(hand->color.a, 0);
+}
+
 // A house: its last line is drawn from corner to corner.
 TEST_F(BoardsTest, AStrokeIsWonAtItsEndOnly) {
   Open("Stroke2");
