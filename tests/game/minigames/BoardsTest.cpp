@@ -65,8 +65,11 @@ TEST_F(NumbersTest, FixedNumbersWaitForTheirTurn) {
   EXPECT_EQ(Length(), 2);
   Count(3, 15);
   EXPECT_EQ(Length(), 15);
+  ScriptedFinger second;
+  second.Press(MiddleOf("Block16"));
   finger.Lift();
-  EXPECT_EQ(Length(), 0);
+  EXPECT_EQ(Length(), 0) << "another finger does not go on with it";
+  second.Lift();
 
   finger.Press(MiddleOf("Block1"));
   Count(2, 16);
