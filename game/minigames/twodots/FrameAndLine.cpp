@@ -70,7 +70,7 @@ float DistanceTo(Vector2 point, Vector2 from, Vector2 to) {
 bool LineData::IsHitBy(Vector2 from, Vector2 to) const {
   for (int i = 1; i < FingerPoints.Count(); ++i) {
     Vector2 a = FingerPoints[i - 1], b = FingerPoints[i];
-    float nearest = std::min({DistanceTo(from, a, b), DistanceTo(to, a, b), DistanceTo(a, from, to)});
+    float nearest = std::min({DistanceTo(from, a, b), DistanceTo(to, a, b), DistanceTo(a, from, to), DistanceTo(b, from, to)});
     if (nearest <= ObstacleRadius || LineSegmentsIntersection(from, to, a, b)) return true;
   }
   return false;
