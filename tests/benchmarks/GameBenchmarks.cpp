@@ -19,8 +19,8 @@
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/StartUpTable.hpp"
 #include "game/startup/Tolvink.hpp"
-#include "game/startup/consent/DataUsageConsentManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/startup/consent/DataUsageConsentManager.hpp"
 #include "game/startup/faldren/Faldren.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -179,8 +179,7 @@ double SecondsOfMapFrame(int levels, bool isDrawn) {
 }
 
 void ScrollMap(benchmark::State& state) {
-  for (auto _ : state)
-    state.SetIterationTime(SecondsOfMapFrame(static_cast<int>(state.range(0)), state.range(1) != 0));
+  for (auto _ : state) state.SetIterationTime(SecondsOfMapFrame(static_cast<int>(state.range(0)), state.range(1) != 0));
 }
 BENCHMARK(ScrollMap)
     ->ArgNames({"levels", "drawn"})
