@@ -193,9 +193,10 @@ bool RopeZoneDrawWorld::CheckLevelComplete() {
   bool isSolved = !IsAnyWolfInside(fences) && std::all_of(_rabbits.begin(), _rabbits.end(), [&](auto& rabbit) {
     return IsFencedIn(rabbit, fences);
   });
-  if (isSolved) Play(_rabbits, "happy");
-  else PlayFinishAnimation(fences);
-  return isSolved;
+  if (!isSolved) return PlayFinishAnimation(fences), false;
+  Play(_rabbits, "happy");
+  for (auto& wolf : _wolfs) wolf->Play("wolf_sad");
+  return true;
 }
 
 bool RopeZoneDrawWorld::IsAnyWolfInside(const Fences& fences) const {
