@@ -64,6 +64,7 @@ class RopeZoneCellManager : public WorldToCanvasModule::CanvasCellController {
     _ropeZoneDrawWorld->OnMove.Add(this, &RopeZoneCellManager::OnLevelFinished);
     OnCountChanged.Add(_ropeZoneUi, &RopeZoneUi::PopulateView);
     SetCount(0);
+    Print(*this, "start");
   }
   // A pending reset does not go on while the level is hidden.
   void OnEnabled() override {

@@ -5,13 +5,12 @@
 
 #include "engine/animation/Transition.hpp"
 #include "engine/time/Time.hpp"
+#include "game/foundation/TransformUtil.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/minigames/Smooth.hpp"
-#include "game/startup/AudioManager.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
-using Core::Managers::AudioManager;
-using Core::Utility::UtilityExtensions::Print;
-using PellucorGames::VibratorModule::UIVibrationType;
+using Core::Utility::TransformUtil::DistanceToSegment, Core::Utility::UtilityExtensions::Print;
 
 RECORD(BindData, FirtsPoint, SecondPoint)
 RECORD(BindDataCointainer, BindDatas)
@@ -47,17 +46,6 @@ Vector2 CentreOf(const SceneObject& character) {
 
 void Play(const List<Ref<SceneObject>>& rabbits, const std::string& animation) {
   for (auto& rabbit : rabbits) rabbit->GetDown<Skeleton>()->Play(animation);
-}
-
-float GetDistanceToLine(const LineRenderer& line, Vector3 point) {
-  float best = std::numeric_limits<float>::max();
-  for (int i = 1; i < line.points.Count(); ++i) {
-    Vector3 start = line.points[i - 1], way = line.points[i] - start, to = point - start;
-    float square = way.x * way.x + way.y * way.y + way.z * way.z;
-    float share = square > 0 ? Clamp((to.x * way.x + to.y * way.y + to.z * way.z) / square, 0, 1) : 0;
-    best = std::min(best, (to - way * share).Length());
-  }
-  return best;
 }
 
 }  // namespace
@@ -129,7 +117,7 @@ void RopeZoneDrawWorld::Complete(Ref<SceneObject> post) {
   BeginRope(post);
   _bindDataCointainer.AddItem(start, post);
   Transitions::PlaySound(_tieSound);
-  AudioManager::Instance()->Vibrate(UIVibrationType::Light);
+  Feel::Vibrate(Feel::UIVibrationType::Light);
   OnMove.Raise();
 }
 
@@ -162,7 +150,7 @@ void RopeZoneDrawWorld::MarkPosts() {
 
 // Below the middle of the nearest rabbit a rope passes in front of it, above behind it.
 void RopeZoneDrawWorld::SetLayerOrderAfterRopeDone(LineRenderer& rope, Vector2 point1, Vector2 point2) {
-  auto rabbit = GetClosestRabbit(rope);
+  auto rabbit = GetClosestRabbit(point1, point2);
   if (!rabbit) return;
   Print(*this, rabbit->name);
   bool isFirstLeft = point1.x < point2.x || (point1.x == point2.x && point1.y <= point2.y);
@@ -172,11 +160,11 @@ void RopeZoneDrawWorld::SetLayerOrderAfterRopeDone(LineRenderer& rope, Vector2 p
   rope.sortingOrder = rabbit->GetDown<SkeletonRenderer>()->sortingOrder + (side < 0) - (side > 0);
 }
 
-Ref<SceneObject> RopeZoneDrawWorld::GetClosestRabbit(const LineRenderer& rope) const {
+Ref<SceneObject> RopeZoneDrawWorld::GetClosestRabbit(Vector2 point1, Vector2 point2) const {
   Ref<SceneObject> closest;
   float best = std::numeric_limits<float>::max();
   for (auto& rabbit : _rabbits)
-    if (float distance = GetDistanceToLine(rope, rabbit->WorldPosition()); distance < best)
+    if (float distance = DistanceToSegment(rabbit->WorldPosition(), point1, point2); distance < best)
       best = distance, closest = rabbit;
   return closest;
 }
@@ -190,9 +178,8 @@ bool RopeZoneDrawWorld::IsFencedIn(const Ref<SceneObject>& character, const Fenc
 bool RopeZoneDrawWorld::CheckLevelComplete() {
   _isLevelFinished = true;
   auto fences = ZoneCheckerUtility::FindAllSimpleCycles(ZoneCheckerUtility::BuildGraph(_bindDataCointainer));
-  bool isSolved = !IsAnyWolfInside(fences) && std::all_of(_rabbits.begin(), _rabbits.end(), [&](auto& rabbit) {
-    return IsFencedIn(rabbit, fences);
-  });
+  bool isSolved = !IsAnyWolfInside(fences) && std::all_of(_rabbits.begin(), _rabbits.end(),
+                                                          [&](auto& rabbit) { return IsFencedIn(rabbit, fences); });
   if (!isSolved) return PlayFinishAnimation(fences), false;
   Play(_rabbits, "happy");
   for (auto& wolf : _wolfs) wolf->Play("wolf_sad");
@@ -203,14 +190,14 @@ bool RopeZoneDrawWorld::IsAnyWolfInside(const Fences& fences) const {
   return std::any_of(_wolfs.begin(), _wolfs.end(), [&](auto& wolf) { return IsFencedIn(wolf->object, fences); });
 }
 
-// Each wolf goes for the first rabbit that it can get at and no other has taken: one outside all fences, or any if it is
-// within a fence itself.
+// Each wolf goes for the first rabbit that it can get at and no other has taken: one outside all fences, or any if it
+// is within a fence itself.
 void RopeZoneDrawWorld::PlayFinishAnimation(const Fences& fences) {
   auto free = _rabbits;
   for (auto& wolf : _wolfs) {
     bool isInside = IsFencedIn(wolf->object, fences);
-    auto prey = std::find_if(free.begin(), free.end(),
-                             [&](auto& rabbit) { return isInside || !IsFencedIn(rabbit, fences); });
+    auto prey =
+        std::find_if(free.begin(), free.end(), [&](auto& rabbit) { return isInside || !IsFencedIn(rabbit, fences); });
     if (prey == free.end()) continue;
     auto rabbit = *prey;
     free.erase(prey);
@@ -231,7 +218,7 @@ void RopeZoneDrawWorld::DustAnimationState(const Ref<SceneObject>& fight, const 
   fight->GetDown<Skeleton>()->SetAnimation(1, "animation", true);
   wolf->Play("wolf_idle");
   Transitions::PlaySound(_fightSound);
-  AudioManager::Instance()->Vibrate(UIVibrationType::Medium);
+  Feel::Vibrate(Feel::UIVibrationType::Medium);
 }
 
 void RopeZoneDrawWorld::ResetLevel() {

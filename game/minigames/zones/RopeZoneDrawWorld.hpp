@@ -32,7 +32,7 @@ class RopeZoneDrawWorld : public FlatWorldController {
   bool IsConnected(const Ref<SceneObject>& a, const Ref<SceneObject>& b) const;
   void MarkPosts();
   void SetLayerOrderAfterRopeDone(LineRenderer& rope, Vector2 point1, Vector2 point2);
-  Ref<SceneObject> GetClosestRabbit(const LineRenderer& rope) const;
+  Ref<SceneObject> GetClosestRabbit(Vector2 point1, Vector2 point2) const;
   bool IsFencedIn(const Ref<SceneObject>& character, const Fences& fences) const;
   bool IsAnyWolfInside(const Fences& fences) const;
   void PlayFinishAnimation(const Fences& fences);
@@ -43,10 +43,10 @@ class RopeZoneDrawWorld : public FlatWorldController {
   List<Ref<SceneObject>> _rabbits;
   List<Ref<Wolf>> _wolfs;
   Ref<SceneObject> _ropeLineTemplate, _lineParent;
-  uint32_t _postLayer = 0;                  // only posts are on it
-  BindDataCointainer _bindDataCointainer;   // first those with which the level starts
+  uint32_t _postLayer = 0;                 // only posts are on it
+  BindDataCointainer _bindDataCointainer;  // first those with which the level starts
   Ref<SceneObject> _fightingAnimationTemplate;
-  Ref<LineRenderer> _hintLine;              // around all that has to be fenced in
+  Ref<LineRenderer> _hintLine;  // around all that has to be fenced in
   float _maxLineDistance = 3;
   Ref<SoundClip> _grabSound, _tieSound, _puffSound, _fightSound;
 
