@@ -11,12 +11,12 @@ void WolfMover::Move(Ref<SceneObject> rabbit, Vector3 initScale, std::function<v
 
 Routine WolfMover::MoveCo(std::function<void()> onComplete) {
   constexpr float Pause = 0.25f, RunTime = 0.5f;
-  const Vector3 Beside{0.3f, 0, 0};
+  const Vector3 Beside{1.1f, 0, 0};  // as long as a wolf is
   if (_teleportParticle) _teleportParticle->Play();
   co_await Seconds{Pause};
   object->localScale = {};
   co_await Seconds{Pause};
-  object->localScale = {-_initScale.x, _initScale.y, _initScale.z};
+  object->localScale = {std::fabs(_initScale.x), _initScale.y, _initScale.z};  // looking left, at the rabbit
   object->SetWorldPosition(_rabbit->WorldPosition() + Beside);
   co_await Seconds{Pause};
   _currentTween = Tweens::Move(object, _rabbit->WorldPosition(), RunTime)->OnComplete(std::move(onComplete));
