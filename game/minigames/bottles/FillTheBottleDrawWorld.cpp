@@ -134,7 +134,7 @@ bool FillTheBottleDrawWorld::CheckBottles() {
 Routine FillTheBottleDrawWorld::Toast() {
   constexpr float Height = 0.5f, JumpTime = 0.35f, Interval = 0.15f;
   for (auto& bottle : _bottles) {
-    Tweens::Jump(bottle->object, bottle->InitialPosition, Height, JumpTime);
+    if (!bottle->IsBusy) Tweens::Jump(bottle->object, bottle->InitialPosition, Height, JumpTime);
     Transitions::PlaySound(_liftSound);
     co_await Seconds{Interval};
   }
