@@ -248,14 +248,9 @@ TEST(RewardFlight, IconsDisappearInTime) {
   EXPECT_EQ(flight->ChildCount(), 0);
 }
 
-// A player who taps wildly finds no dead end.
+// A player who taps wildly finds no dead end. SEED=n taps elsewhere.
 TEST_F(ScreenTest, RandomFingersDoNoHarm) {
   AllowLog("");
-  auto wanted = std::getenv("SEED");
-  int seed = wanted ? std::atoi(wanted) : 7;
-  SCOPED_TRACE("SEED=" + std::to_string(seed));
-  Random::Seed(seed);
-  Date::SetUtcNow(Date::Of(2026, 5, 4));  // the lucky wheel draws by the clock
   for (int frame = 0; frame < 10000 && !App::IsQuitting();) {
     if (Random::Below(20) == 0) {
       auto opened = ui()->SetGuiState(static_cast<GuiState>(Random::Between(-5, 53)));
