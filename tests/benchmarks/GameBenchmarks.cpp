@@ -4,9 +4,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
-#include <ctime>
 #include <new>
 
 #include "engine/app/AppInfo.hpp"
@@ -99,7 +99,7 @@ void ChangeProfile(benchmark::State& state) {
 }
 BENCHMARK(ChangeProfile)->Unit(benchmark::kMicrosecond);
 
-// Processor time for a frame of the map that a finger moves up and down around the player's level. Each time in a
+// A frame of the map that a finger moves up and down around the player's level. Each time in a
 // process of its own, and before any other shows the map: it stays as long as it was at its first opening.
 double SecondsOfMapFrame(int levels, bool isDrawn) {
   constexpr int Frames = 300;
@@ -131,9 +131,9 @@ double SecondsOfMapFrame(int levels, bool isDrawn) {
     }
   };
   scroll();
-  auto begin = std::clock();
+  auto begin = std::chrono::steady_clock::now();
   scroll();
-  double seconds = static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC / Frames;
+  double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / Frames;
   _exit(write(ends[1], &seconds, sizeof seconds) == sizeof seconds ? 0 : 1);
 }
 
