@@ -12,8 +12,8 @@ using PellucorGames::Jorbitt::LogOf;
 FIELDS(NumberInputCellManager, answer)
 FIELDS(OrderedInputCellManager, answer, numberBoxTemplate, hideText, hideRichText, finalTranstionStartTime,
        finalTranstionEndTime, finalTransitionObject, SetNumberOnObject)
-FIELDS(LipReadingCellManager, answer, finalTranstionWaitTime, selectedImages, wrongImages, trueImages, wordTexts,
-       answerText, finalSfx, TryAnswer)
+FIELDS(LipReadingCellManager, answer, videoPlayer, videoImage, finalTranstionWaitTime, selectedImages, wrongImages,
+       trueImages, wordTexts, answerText, finalSfx, TryAnswer)
 FIELDS(WhoIsLyingCellManager, proofCount, CompleteProof, CorrectAnswer, WrongAnswer)
 FIELDS(ShakeInputCellManager, effectedObjects)
 FIELDS(Percent94CellManager)
@@ -48,6 +48,8 @@ void OrderedInputCellManager::NextStep() {
     if (HideText()) HideText()->SetActive(false);
   }
   if (stepSize != questionStepSize) return;
+  for (int i = 0; i < std::min(answer.Count(), orderList.Count()); ++i)
+    LogOf(*this).InfoFormat("Expected: {0} Picked: {1}", answer[i], orderList[i]);
   if (answer == orderList) StartFinale(*this, finalTransitionObject, finalTranstionStartTime, finalTranstionEndTime);
   else StartOver();
 }
@@ -79,10 +81,31 @@ void LipReadingCellManager::NextStep() {
   if (stepSize == questionStepSize) Start(answer == orderList ? Finish() : Fail());
 }
 
+void LipReadingCellManager::OnValidate() {
+  BaseCellManager::OnValidate();
+  if (videoPlayer && !videoPlayer->clip) Log::Error(LogName(), "Clip is not added in " + object->name);
+}
+
 // A staging ends when the level is hidden.
 void LipReadingCellManager::OnEnabled() {
   BaseCellManager::OnEnabled();
   if (protectFromClicking) ResetGame();
+  Start(ShowFilm());
+}
+
+void LipReadingCellManager::OnDisabled() {
+  BaseCellManager::OnDisabled();
+  if (videoPlayer) videoPlayer->Pause();
+}
+
+Routine LipReadingCellManager::ShowFilm() {
+  if (!videoPlayer || !videoPlayer->clip) co_return;
+  videoPlayer->loop = true;
+  videoPlayer->SetTrackVolume(0, 0);
+  videoPlayer->Prepare();
+  while (!videoPlayer->IsPrepared()) co_await NextFrame{};
+  videoImage->texture = videoPlayer->target;
+  videoPlayer->Play();
 }
 
 void LipReadingCellManager::ResetGame() {

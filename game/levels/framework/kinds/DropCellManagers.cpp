@@ -89,10 +89,10 @@ void PuzzleCellManager::SendBack(Ref<SceneObject> piece, Ref<Sequence> way) {
   way->AppendInterval(Pause)->Append(Tweens::Rotate(piece, piece->LocalAngles(), PlacingTime));
   auto drag = piece->Get<Drag>();
   if (drag) drag->SetEnabled(false);
-  LaterScaled(this, FailureTime, [piece, drag] {
+  LaterScaled(this, FailureTime, [this, piece, drag] {
     Transitions::BeginSetBelow(piece);
     if (drag) drag->SetEnabled(true);
-    LevelManager::Failure(0);
+    EndWithFailure();
   });
 }
 
