@@ -22,8 +22,8 @@ void NumberInputCellManager::NextStepWithValues(const List<std::string>& values)
   if (stepSize < questionStepSize) ++stepSize;
   int number;
   if (stepSize != questionStepSize || !TryGetInputValue(number, values)) return;
-  if (number == answer) LevelManager::Success(0);
-  else LevelManager::Failure(0);
+  if (number == answer) EndWithSuccess();
+  else EndWithFailure();
 }
 
 // What already has a badge is not taken twice.
@@ -61,7 +61,7 @@ void OrderedInputCellManager::StartOver() {
   });
   orderList.clear();
   order = stepSize = 0;
-  LevelManager::Failure(0);
+  EndWithFailure();
   if (HideText()) HideText()->SetActive(true);
 }
 
@@ -178,7 +178,7 @@ void WhoIsLyingCellManager::WrongAnswer() {
 
 void ShakeInputCellManager::NextStep() {
   if (stepSize < questionStepSize) ++stepSize;
-  if (stepSize == questionStepSize) return LevelManager::Success(0);
+  if (stepSize == questionStepSize) return EndWithSuccess();
   for (auto& hidden : effectedObjects) {
     if (!hidden || hidden->IsActiveInHierarchy()) continue;
     hidden->SetActive(true);
