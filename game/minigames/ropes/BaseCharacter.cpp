@@ -1,0 +1,63 @@
+#include "game/minigames/ropes/BaseCharacter.hpp"
+
+#include "engine/animation/Tween.hpp"
+#include "engine/physics2d/Collider.hpp"
+#include "game/foundation/UtilityExtensions.hpp"
+
+using Core::Utility::UtilityExtensions::Print;
+
+FIELDS(BaseCharacter)
+FIELDS(FemaleCharacterBehaviour)
+FIELDS(MaleCharacterBehaviour)
+
+void BaseCharacter::Initialize() {
+  skeleton = object->GetDown<Skeleton>(WithInactive);
+  if (skeleton) skeleton->Initialize();
+  _initialPos = object->LocalPosition();
+}
+
+void BaseCharacter::PlayAnim(const std::string& indexName, bool isLooping) {
+  Print(*this, "Trying to play anim + " + indexName);
+  if (skeleton) skeleton->SetAnimation(0, indexName, isLooping);
+}
+
+// Also ends a run.
+void BaseCharacter::RestartCharacter() {
+  Tweens::KillAll(object);
+  object->SetLocalPosition(_initialPos);
+  PlayAnim("idle", true);
+}
+
+void BaseCharacter::OnCollided(Ref<Collider> other) {
+  if (other->object->tag == "Ground") FreedFromRope();
+}
+
+void BaseCharacter::FreedFromRope() { Print(*this, "Ground touched"); }
+void BaseCharacter::Stand() { PlayAnim("idle_stand", true); }
+
+void FemaleCharacterBehaviour::FreedFromRope() {
+  BaseCharacter::FreedFromRope();
+  Stand();
+  OnFemaleTouchedGround.Raise(this);
+}
+
+void MaleCharacterBehaviour::Initialize() {
+  BaseCharacter::Initialize();
+  PlayAnim("idle", true);
+}
+
+void MaleCharacterBehaviour::FreedFromRope() {
+  BaseCharacter::FreedFromRope();
+  Stand();
+  OnMaleTouchedGround.Raise(this);
+}
+
+void MaleCharacterBehaviour::RunTowardsBrideAndFight(Ref<FemaleCharacterBehaviour> female) {
+  constexpr float RunTime = 0.5f;
+  PlayAnim("run", true);
+  Tweens::MoveLocal(object, female->object->LocalPosition(), RunTime)->OnComplete([this, female] {
+    OnMaleStartedFighting.Raise(object);
+    PlayAnim("stun", true);
+    if (female) female->StartFightingAnim();
+  });
+}
