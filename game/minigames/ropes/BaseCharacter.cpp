@@ -30,6 +30,14 @@ void BaseCharacter::RestartCharacter() {
 
 void BaseCharacter::OnCollided(Ref<Collider> other) {
   if (other->object->tag == "Ground") FreedFromRope();
+  else if (other->object->Get<BaseCharacter>()) StepAside(other->object->WorldPosition());
+}
+
+// Nobody stays on another's head. There is always room towards the middle.
+void BaseCharacter::StepAside(Vector3 from) {
+  constexpr float Speed = 2;
+  Vector3 place = object->WorldPosition();
+  if (place.y > from.y) object->Get<Body2D>()->velocity.x += place.x > 0 ? -Speed : Speed;
 }
 
 void BaseCharacter::FreedFromRope() { Print(*this, "Ground touched"); }

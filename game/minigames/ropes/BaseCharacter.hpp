@@ -16,6 +16,8 @@ class BaseCharacter : public Component {
   void Stand();
 
  private:
+  void StepAside(Vector3 from);
+
   Ref<Skeleton> skeleton;
   Vector3 _initialPos;
 
