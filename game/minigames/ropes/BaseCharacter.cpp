@@ -21,9 +21,10 @@ void BaseCharacter::PlayAnim(const std::string& indexName, bool isLooping) {
   if (skeleton) skeleton->SetAnimation(0, indexName, isLooping);
 }
 
-// Also ends a run.
+// Also ends a fight, and the run to it.
 void BaseCharacter::RestartCharacter() {
   Tweens::KillAll(object);
+  object->Get<Body2D>()->freezeX = false;
   object->SetLocalPosition(_initialPos);
   PlayAnim("idle", true);
 }
@@ -63,6 +64,7 @@ void MaleCharacterBehaviour::FreedFromRope() {
 void MaleCharacterBehaviour::RunTowardsBrideAndFight(Ref<FemaleCharacterBehaviour> female) {
   constexpr float RunTime = 0.5f;
   PlayAnim("run", true);
+  female->object->Get<Body2D>()->freezeX = true;  // he doesn't push her away
   Tweens::MoveLocal(object, female->object->LocalPosition(), RunTime)->OnComplete([this, female] {
     OnMaleStartedFighting.Raise(object);
     PlayAnim("stun", true);

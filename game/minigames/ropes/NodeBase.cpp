@@ -13,8 +13,8 @@ void NodeBase::Initialize() {
   if (!Body) Body = object->Add<Body2D>();
 }
 
-Ref<RopeEdge2D> NodeBase::ConnectTo(Ref<NodeBase> other, const RopeStyle& style, float sag,
-                                    std::optional<float> length, Ref<SceneObject> parent) {
+Ref<RopeEdge2D> NodeBase::ConnectTo(Ref<NodeBase> other, const RopeStyle& style, float sag, std::optional<float> length,
+                                    Ref<SceneObject> parent) {
   auto edge = NewObject("Rope_" + object->name + "_to_" + other->object->name, parent)->Add<RopeEdge2D>();
   float way = (other->Body->object->WorldPosition() - Body->object->WorldPosition()).Length();
   edge->Initialize(this, other, length.value_or(way), sag, style);

@@ -13,8 +13,8 @@ using Core::Utility::UtilityExtensions::Print;
 using Feel::UIVibrationType;
 
 FIELDS(RopeChallangeDrawWorld, ropeRoot, anchors, characters, _ropeAuthor, islandCleaner, ropeLayer,
-       _fightCloudSkeleton, _scissors, colliderThickness, tapCutRadius, hintColor, hintFlashTime, hintBetweenDelay,
-       hintWidthBoost)
+       _fightCloudSkeleton, _scissors, _trail, colliderThickness, tapCutRadius, hintColor, hintFlashTime,
+       hintBetweenDelay, hintWidthBoost)
 
 void RopeChallangeDrawWorld::OnCreated() {
   for (auto& anchor : anchors) anchor->Initialize();
@@ -72,6 +72,13 @@ void RopeChallangeDrawWorld::OnFingerDrag(Vector2 fingerPosition) {
   if (!slicing) return;
   Vector2 from = std::exchange(lastScreenPos, TranslatedTouchPosition);
   TryCutRopes(from, lastScreenPos);
+  if (_trail) _trail->points.push_back(lastScreenPos);
+}
+
+void RopeChallangeDrawWorld::OnFrame() {
+  constexpr int LongestTrail = 8;
+  if (_trail && !_trail->points.empty() && (!slicing || _trail->points.Count() > LongestTrail))
+    _trail->points.RemoveAt(0);
 }
 
 void RopeChallangeDrawWorld::OnFingerUp() {

@@ -21,6 +21,7 @@ class RopeChallangeDrawWorld : public FlatWorldController {
 
   void OnCreated() override;
   void OnEnabled() override;
+  void OnFrame() override;
 
  private:
   void Restart(bool showsHint);
@@ -47,6 +48,7 @@ class RopeChallangeDrawWorld : public FlatWorldController {
   uint32_t ropeLayer = DefaultLayers;
   Ref<Skeleton> _fightCloudSkeleton;
   Ref<SceneObject> _scissors;  // seen where something is cut
+  Ref<LineRenderer> _trail;    // behind the finger
   float colliderThickness = 0.5f, tapCutRadius = 0.1f;
   Color hintColor{1, 235 / 255.0f, 4 / 255.0f};
   float hintFlashTime = 0.45f, hintBetweenDelay = 0.35f;  // for each rope, and until the next one
