@@ -137,10 +137,19 @@ void RopeChallangeDrawWorld::MaleOnOnGroundTouched(Ref<MaleCharacterBehaviour> m
   if (!_currentFemalesOnGround.empty()) Lose();
 }
 
+bool RopeChallangeDrawWorld::IsAnyGentlemanFalling() const {
+  constexpr float AtRest = 0.5f;
+  return std::any_of(_maleChars.begin(), _maleChars.end(), [](auto& male) {
+    auto node = male->object->template Get<CharacterNode>();
+    return node->edges.empty() && node->Body->velocity.Length() > AtRest;
+  });
+}
+
 // A gentleman may still be on his way down.
 Routine RopeChallangeDrawWorld::DelayedGameWin() {
   constexpr float LastMoment = 0.5f;
   co_await Seconds{LastMoment};
+  while (IsAnyGentlemanFalling()) co_await NextFrame{};
   if (_isGameEnded || !_currentMalesOnGround.empty() || _currentFemalesOnGround.empty()) co_return;
   Print(*this, "Game win");
   _isGameEnded = true;

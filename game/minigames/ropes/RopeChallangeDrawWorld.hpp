@@ -35,6 +35,7 @@ class RopeChallangeDrawWorld : public FlatWorldController {
 
   void FemaleOnOnGroundTouched(Ref<FemaleCharacterBehaviour> female);
   void MaleOnOnGroundTouched(Ref<MaleCharacterBehaviour> male);
+  bool IsAnyGentlemanFalling() const;
   Routine DelayedGameWin();
   void Lose();
   void StartFightCloudAnimation(Ref<SceneObject> fightPos);

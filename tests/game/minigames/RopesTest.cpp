@@ -129,8 +129,9 @@ TEST_F(RopesTest, TheGentlemanWaitsForHisTurn) {
   Engine::Run(2);  // he is sent back by himself
   EXPECT_EQ(Clouds(), 0);
   EXPECT_EQ(Ropes(), 3);
-  EXPECT_NEAR(knight->WorldPosition().y, -0.4f, 0.2f);
+  EXPECT_NEAR(knight->WorldPosition().y, 0.8f, 0.2f);
 
+  finger.DragTo(MiddleOf("Picture") + Vector2{0, 130}, MiddleOf("Picture") - Vector2{0, 100});
   Swipe("RingLeft", "RingLeft");
   Engine::Run(4);
   EXPECT_EQ(failures, 1);
@@ -138,6 +139,16 @@ TEST_F(RopesTest, TheGentlemanWaitsForHisTurn) {
   script->ResetGame();  // too late
   Engine::Run(0.5f);
   EXPECT_LT(princess->WorldPosition().y, -4);
+}
+
+TEST_F(RopesTest, NobodyWinsWhileAGentlemanFalls) {
+  Swipe("RingLeft", "RingLeft");  // she hangs on him now, close to the ground
+  Engine::Run(3);
+  EXPECT_EQ(Ropes(), 2);
+  Swipe("RingRight", "RingRight");
+  Engine::Run(2);
+  EXPECT_EQ(failures, 1);
+  EXPECT_EQ(successes, 0);
 }
 
 TEST_F(RopesTest, WhoBeginsAnewIsNotDisturbed) {
@@ -148,7 +159,7 @@ TEST_F(RopesTest, WhoBeginsAnewIsNotDisturbed) {
   Engine::Run(1);
   EXPECT_EQ(Ropes(), 3);
   EXPECT_EQ(Clouds(), 0);
-  EXPECT_NEAR(Find("Knight")->WorldPosition().y, -0.4f, 0.2f);
+  EXPECT_NEAR(Find("Knight")->WorldPosition().y, 0.8f, 0.2f);
   Swipe("RingLeft", "RingLeft");
   Engine::Run(1.1f);  // the time at which the lost attempt would have ended
   EXPECT_EQ(Ropes(), 2);
