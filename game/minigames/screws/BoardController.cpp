@@ -3,9 +3,11 @@
 #include "engine/scene/Scene.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
-using Core::Managers::LevelManager, Core::UI::GameScreenController, Core::Utility::UtilityExtensions::Print;
+using Core::Managers::LevelManager, Core::UI::GameScreenController, Core::UI::UIManager,
+    Core::Utility::UtilityExtensions::Print;
 
 FIELDS(BoardController, _screwTemplate, _screwRoot, _blocks, _holeControllers, _screwedIndexes, _holeRadius,
        _hintIndexes, _hintObjects)
@@ -126,7 +128,7 @@ void BoardController::SetUpHints() {
     _hintUnlockStates.push_back(watched.Contains(hint));
     if (watched.Contains(hint)) _hintObjects[hint]->Unlock(true);
   }
-  HintsEnabledChanged(GameScreenController::IsHintsEnabled());
+  HintsEnabledChanged(!UIManager::Instance() || GameScreenController::IsHintsEnabled());
   GameScreenController::OnHintEnableStatusChanged.Add(this, &BoardController::HintsEnabledChanged);
 }
 

@@ -1,5 +1,7 @@
 #include "game/minigames/screws/HingedTileController.hpp"
 
+#include "game/minigames/worlds/Feel.hpp"
+
 FIELDS(HingedTileController, HolesOnBoard, ColliderComp, _gravityModifierPercentage)
 
 void HingedTileController::OnCreated() {
@@ -15,8 +17,10 @@ void HingedTileController::OnCreated() {
 }
 
 void HingedTileController::OnPhysicsStep() {
-  constexpr float OutOfSight = -40;
+  constexpr float Ground = -22;  // of the box that catches everything
   if (!_body2D) return;
   _body2D->AddForce(_gravityModifier);
-  if (object->LocalPosition().y < OutOfSight) object->SetActive(false);
+  if (object->LocalPosition().y > Ground) return;
+  Feel::Sound("KnockWood");
+  object->SetActive(false);
 }
