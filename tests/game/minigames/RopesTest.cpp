@@ -221,6 +221,20 @@ TEST_F(ChainTest, WhatHangsBelowACutFalls) {
   }
 }
 
+TEST_F(ChainTest, ABranchWaitsForItsRope) {
+  Assets::AddRoot("tests/assets");
+  auto ropes = Engine::Show("Games/Chain")->GetAllDown<RopeController>();
+  ropes[1]->Initialize();
+  Engine::Run(0.2f);
+  EXPECT_TRUE(ropes[1]->Segments().empty());
+  ropes[0]->Initialize();
+  Engine::Run(0.2f);
+  ASSERT_EQ(ropes[1]->Segments().Count(), 3);
+  EXPECT_EQ(ropes[1]->Segments()[0]->Get<DistanceJoint2D>()->connectedBody, ropes[0]->GetSegmentBody(4));
+  EXPECT_EQ(ropes[1]->ResolveEndAnchor(), ropes[0]->GetSegmentBody(8));
+  EXPECT_EQ(ropes[1]->Segments().back()->GetAll<DistanceJoint2D>().Count(), 2);
+}
+
 TEST_F(ChainTest, ASwipeCutsIt) {
   Hang(2);
   Vector2 middle = Find("Eye")->Get<Camera>()->WorldToScreen(rope->Segments()[6]->WorldPosition());
