@@ -163,11 +163,73 @@ struct ScrewsTest : testing::Test {
 };
 
 TEST_F(ScrewsTest, EachBoardCanBeClearedWithoutHelp) {
-  for (auto [level, moves] : {std::pair{"Screw1", 3}, {"Screw2", 6}, {"Screw3", 5}}) {
+  struct {
+    const char* level;
+    int moves;
+  } boards[] = {{"Screw1", 3}, {"Screw2", 5}, {"Screw3", 6}, {"Screw4", 7}, {"Screw5", 8},
+                {"Screw6", 8}, {"1507", 7},   {"1508", 6},   {"1509", 7}};
+  for (auto& [level, moves] : boards) {
     SCOPED_TRACE(level);
     Open(level);
     EXPECT_EQ(Board(*board()).FewestMoves(), moves);
   }
+}
+
+TEST_F(ScrewsTest, AScrewStaysLiftedUntilItFindsAFreeHole) {
+  Open("Screw1");  // one plank on holes 0 and 1, a duck on 2; 3 is free, a lid lies on 4
+  finger.Tap("Hole0");
+  finger.Tap("Hole4");
+  finger.TapAt(MiddleOf("Hole0") + Vector2{0, 250});
+  EXPECT_TRUE(board()->IsScrewed(0));
+  finger.Tap("Hole1");  // this one instead
+  finger.Tap("Hole3");
+  EXPECT_TRUE(board()->IsScrewed(0) && board()->IsScrewed(3) && !board()->IsScrewed(1));
+  Engine::Run(0.15f);
+  EXPECT_FALSE(board()->CheckHoleIfEmpty(1)) << "the plank swings past it";
+  Move(0, 1);
+  EXPECT_TRUE(board()->IsScrewed(0));
+  Engine::Run(3);
+  finger.Tap("Hole1");  // the one that is lifted still goes there
+  EXPECT_TRUE(board()->IsScrewed(1));
+  Engine::Run(3);
+  Move(1, 1), Move(2, 0);
+  Engine::Run(4);
+  EXPECT_EQ(successes, 1);
+}
+
+TEST_F(ScrewsTest, AnOpenedLidStaysOpen) {
+  LevelManager::CurrentQuestionId = "Screw1";
+  Open("Screw1");
+  Move(0, 4);
+  EXPECT_TRUE(board()->IsScrewed(0)) << "it is covered";
+  Core::UI::GameScreenController::OnCustomHint.Raise("");
+  Engine::Run(1.5f);
+  EXPECT_FALSE(IsInSight("Lid1"));
+  finger.Tap("Hole4");
+  EXPECT_TRUE(board()->IsScrewed(4));
+
+  shown->Get<BaseCellManager>()->ResetGame();
+  Engine::Run(0.3f);
+  EXPECT_TRUE(board()->IsScrewed(0) && IsInSight("Lid1"));
+  Engine::Run(1.5f);
+  EXPECT_FALSE(IsInSight("Lid1"));
+}
+
+// Whatever became of the board meanwhile.
+TEST_F(ScrewsTest, AVideoOpensTheLidItWasWatchedFor) {
+  LevelManager::CurrentQuestionId = "Screw4";
+  BoardController::Reward("Screw5", 1);
+  Open("Screw4");
+  shown->Get<BaseCellManager>()->ResetGame();
+  Engine::Run(0.2f);
+  BoardController::Reward("Screw4", 1);
+  Engine::Run(2);
+  EXPECT_FALSE(IsInSight("Lid2"));
+  EXPECT_TRUE(IsInSight("Lid1"));
+  LevelManager::CurrentQuestionId = "Screw5";
+  Open("Screw5");
+  Engine::Run(2);
+  EXPECT_FALSE(IsInSight("Lid2"));
 }
 
 }  // namespace
