@@ -115,6 +115,12 @@ bool BoardController::CarryScrew(int sourceHoleIndex, int targetHoleIndex) {
   return true;
 }
 
+void BoardController::ShowFreeHoles(bool on) {
+  bool isRewarded;
+  for (int hole = 0, hint; hole < _holeControllers.Count(); ++hole)
+    _holeControllers[hole]->SetWanted(on && !IsScrewed(hole) && !CheckHoleForHint(hole, isRewarded, hint));
+}
+
 bool BoardController::CheckIfAllBlocksUnscrewed() const {
   for (auto& block : _blocks)
     if (block->object->LocalPosition().y > MIN_HEIGHT) return false;
