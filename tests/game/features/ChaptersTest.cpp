@@ -181,8 +181,9 @@ void PlayChallenge(const std::string& chapter) {
   Await(Game::IsOnMap);
 }
 
-TEST(ChapterPlay, AChallengeIsPlayedToItsEnd) {
-  OnMap([] { PlayChallenge("ChallengeScrewPinPuzzle"); });
+TEST(ChapterPlay, ChallengesArePlayedToTheirEnd) {
+  for (auto chapter : {"ChallengeScrewPinPuzzle", "ChallengeRoomSort", "ChallengeSwingingSort"})
+    OnMap([chapter] { PlayChallenge(chapter); });
 }
 
 // Each way into a chapter, by what the remote values and the player have.
