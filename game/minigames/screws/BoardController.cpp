@@ -116,6 +116,7 @@ bool BoardController::CarryScrew(int sourceHoleIndex, int targetHoleIndex) {
 }
 
 void BoardController::ShowFreeHoles(bool on) {
+  areFreeHolesShown = on;
   bool isRewarded;
   for (int hole = 0, hint; hole < _holeControllers.Count(); ++hole)
     _holeControllers[hole]->SetWanted(on && !IsScrewed(hole) && !CheckHoleForHint(hole, isRewarded, hint));
@@ -154,6 +155,7 @@ void BoardController::UnlockExtra(int index, bool delayedUnlock) {
   if (_hintUnlockStates[index]) return;
   _hintUnlockStates[index] = true;
   _hintObjects[index]->Unlock(delayedUnlock);
+  ShowFreeHoles(areFreeHolesShown);
   auto& watched = rwWatchedHints[LevelManager::CurrentQuestionId];
   if (!watched.Contains(index)) watched.Add(index);
 }

@@ -43,6 +43,7 @@ class BoardController : public HoledTileController {
   List<Ref<HoleController>> _holeControllers;
   List<int> _screwedIndexes;
   float _holeRadius = 0.85f;
+  bool areFreeHolesShown = false;
 
   List<int> _hintIndexes;  // the holes that are covered
   List<Ref<HintLidController>> _hintObjects;

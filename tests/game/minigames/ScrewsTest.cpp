@@ -4,8 +4,10 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/minigames/screws/ScrewPinController.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "tests/support/Finger.hpp"
+#include "tests/support/LevelGame.hpp"
 
 using Core::Managers::LevelManager;
 
@@ -215,21 +217,38 @@ TEST_F(ScrewsTest, AnOpenedLidStaysOpen) {
   EXPECT_FALSE(IsInSight("Lid1"));
 }
 
-// Whatever became of the board meanwhile.
-TEST_F(ScrewsTest, AVideoOpensTheLidItWasWatchedFor) {
-  LevelManager::CurrentQuestionId = "Screw4";
-  BoardController::Reward("Screw5", 1);
-  Open("Screw4");
-  shown->Get<BaseCellManager>()->ResetGame();
-  Engine::Run(0.2f);
-  BoardController::Reward("Screw4", 1);
-  Engine::Run(2);
-  EXPECT_FALSE(IsInSight("Lid2"));
-  EXPECT_TRUE(IsInSight("Lid1"));
-  LevelManager::CurrentQuestionId = "Screw5";
-  Open("Screw5");
-  Engine::Run(2);
-  EXPECT_FALSE(IsInSight("Lid2"));
+// A screw is lifted meanwhile, and the board begun anew before the video's reward comes.
+TEST(ScrewsInTheGame, LidsAreOpenedForAHintOrAVideo) {
+  using namespace LevelGame;
+  Play([] {
+    auto& levels = Core::Managers::RemoteConfigManager::LevelConfig()->CurrentLevelList();
+    const_cast<List<std::string>&>(levels)[1] = "Screw4";
+    Own(0, 1, 0);
+    finger.Tap("Root/Home");
+    Await(Game::IsOnMap);
+    Engine::Run(1);
+    LevelManager::PlayLevel(2);
+    AwaitLevel(2);
+    EXPECT_TRUE(IsInSight("Lid1") && IsInSight("Lid2"));
+    finger.Tap("Hole0");
+    finger.Tap("Lid1");
+    EXPECT_EQ(Owned("Hint"), 0);
+    Engine::Run(1);
+    EXPECT_FALSE(IsInSight("Lid1"));
+    finger.Tap("Lid2");
+    Watch(false);
+    Engine::Run(3);
+    EXPECT_TRUE(IsInSight("Lid2"));
+    LookAt("lid");
+    finger.Tap("AdFailMessageBox/Root/Paper/OK");
+    Engine::Run(1);
+    finger.Tap("Lid2");
+    Watch(true);
+    Core::UI::GameScreenController::OnResetClick.Raise();
+    Engine::Run(3);
+    EXPECT_FALSE(IsInSight("Lid1") || IsInSight("Lid2"));
+    LookAt("lids-open");
+  });
 }
 
 }  // namespace
