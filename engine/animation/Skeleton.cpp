@@ -13,7 +13,7 @@ RECORD(BoneTrack, part, keys)
 RECORD(SkeletonPart, name, parent, sprite, at, angle, color)
 RECORD(SkeletonAnimation, name, length, tracks)
 FIELDS(SkeletonData, parts, animations, clips, bounds)
-FIELDS(Skeleton, data, timeScale, scaleX, playOnActivation, loops, Initialize, Play)
+FIELDS(Skeleton, data, clips, timeScale, scaleX, playOnActivation, loops, Initialize, Play)
 FIELDS(SkeletonRenderer)
 
 namespace {
@@ -29,10 +29,6 @@ template <class Row>
 auto FindNamed(Row& row, const std::string& name) {
   auto found = std::find_if(row.begin(), row.end(), [&](auto& candidate) { return candidate.name == name; });
   return found == row.end() ? nullptr : &*found;
-}
-
-const SkeletonAnimation* Find(const SkeletonData* data, const std::string& name) {
-  return data ? FindNamed(data->animations, name) : nullptr;
 }
 
 bool Moves(const SkeletonAnimation& animation, const std::string& part) {
@@ -71,8 +67,14 @@ void SkeletonData::OnValidate() {
   }
 }
 
+const SkeletonAnimation* Skeleton::Find(const std::string& name) const {
+  for (auto source : {clips.Get(), data.Get()})
+    if (auto found = source ? FindNamed(source->animations, name) : nullptr) return found;
+  return nullptr;
+}
+
 Ref<TrackEntry> Skeleton::SetAnimation(int track, const std::string& name, bool loop) {
-  auto animation = Find(data.Get(), name);
+  auto animation = Find(name);
   if (!animation || track < 0 || track >= static_cast<int>(tracks.size())) {
     Log::Warning("Skeleton", "there is no animation \"" + name + "\" for track " + std::to_string(track), object->name);
     return nullptr;
@@ -136,7 +138,7 @@ void SkeletonRenderer::DrawInWorld(const WorldView& view) {
 // The highest track that moves the part decides.
 BoneKey Skeleton::PoseOf(const SkeletonPart& part) const {
   for (size_t track = tracks.size(); track-- > 0;) {
-    auto animation = tracks[track] ? Find(data.Get(), tracks[track]->name) : nullptr;
+    auto animation = tracks[track] ? Find(tracks[track]->name) : nullptr;
     if (!animation) continue;
     for (auto& bone : animation->tracks)
       if (bone.part == part.name) return PoseAt(bone.keys, tracks[track]->time);

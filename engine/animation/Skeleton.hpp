@@ -72,6 +72,7 @@ class TrackEntry : public Shared {
 class Skeleton : public Graphic {
  public:
   Ref<SkeletonData> data;
+  Ref<SkeletonData> clips;       // moves of this game alone, before the figure's own
   float timeScale = 1;           // 0 stops its own advance; a written time still shows
   float scaleX = 1;              // negative: mirrored
   std::string playOnActivation;  // on track 0
@@ -98,6 +99,7 @@ class Skeleton : public Graphic {
   void Draw(const DrawState& state, Color tint) override;
 
  private:
+  const SkeletonAnimation* Find(const std::string& name) const;
   BoneKey PoseOf(const SkeletonPart& part) const;
   Matrix PlaceOf(const SkeletonPart& part) const;
 

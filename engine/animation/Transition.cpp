@@ -11,7 +11,7 @@ namespace engine {
 
 ENUMERATION(StepKind, Delay, Move, Scale, Rotate, Tint, Fade, Activate, Hide, Sound, Call)
 RECORD(TransitionStep, kind, target, together, duration, to, color, opacity, ease, sound, call)
-FIELDS(Transition, steps, Begin)
+FIELDS(Transition, steps, Begin, End)
 
 // All that run, also on hidden objects.
 struct TransitionRows {
@@ -88,6 +88,12 @@ void Transition::Begin() {
   // As with tweens, a wait of equal length made beside it finds it finished.
   bool isLate = steppedIn == Time::frame || TransitionRows::All().finishedIn == Time::frame;
   if (isLate && beginning == beginnings) elapsed = Time::dtTicks;
+}
+
+void Transition::End() {
+  ++beginnings;
+  runs.clear();
+  isUnderWay = false;
 }
 
 void Transition::EndStepsOn(const SceneObject& target, StepKind property) {

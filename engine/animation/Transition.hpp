@@ -33,6 +33,8 @@ class Transition : public Component {
   // Begun anew it replaces its run from the current values; but a begin with unchanged steps in the frame of the last
   // begin, or in the one after it, only counts as the last one.
   void Begin();
+  // What it has changed stays, what was to come does not.
+  void End();
   bool IsUnderWay() const { return isUnderWay; }
 
   static inline bool playSounds = true;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/draw/Painter.hpp"
+#include "engine/draw/Sprite.hpp"
 
 namespace engine {
 namespace {
@@ -84,6 +85,40 @@ void DrawLine(std::span<const LinePoint> points, bool roundCaps, int cornerVerti
     before = direction, lengthBefore = length;
   }
   Painter::Triangles(nullptr, band.corners, band.indices);
+}
+
+void DrawPattern(std::span<const LinePoint> points, const Sprite& pattern) {
+  static std::vector<LinePoint> seams;  // where one picture ends and the next begins
+  static std::vector<Vertex> corners;
+  static std::vector<int> indices;
+  seams.clear(), corners.clear(), indices.clear();
+  float shape = pattern.area.width / std::max(pattern.area.height, 1.0f), next = 0;
+  for (size_t i = 1; i < points.size(); ++i) {
+    auto &from = points[i - 1], &to = points[i];
+    float length = (to.place - from.place).Length();
+    for (; next < length; next += std::max(from.width * shape, 1.0f)) {
+      float share = next / length;
+      seams.push_back({Lerp(from.place, to.place, share), Lerp(from.width, to.width, share),
+                       Lerp(from.color, to.color, share)});
+    }
+    next -= length;
+  }
+  if (seams.empty()) return;
+  seams.push_back(points.back());
+
+  Rect part = pattern.TexturePart();
+  for (size_t i = 0; i < seams.size(); ++i) {
+    Vector2 way = seams[std::min(i + 1, seams.size() - 1)].place - seams[i > 0 ? i - 1 : 0].place;
+    Vector2 side = LeftOf(way) * (seams[i].width / 2 / std::max(way.Length(), ShortestStep));
+    // The end of one and the beginning of the next; the last one may be cut short.
+    for (float u : {part.width, 0.0f}) {
+      corners.push_back({seams[i].place + side, {part.x + u, part.y + part.height}, seams[i].color});
+      corners.push_back({seams[i].place - side, {part.x + u, part.y}, seams[i].color});
+    }
+    if (int end = static_cast<int>(corners.size()) - 4; i > 0)
+      indices.insert(indices.end(), {end - 2, end - 1, end, end, end - 1, end + 1});
+  }
+  Painter::Triangles(pattern.texture, corners, indices);
 }
 
 }  // namespace engine

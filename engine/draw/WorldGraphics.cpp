@@ -14,7 +14,7 @@ namespace engine {
 
 FIELDS(SpriteRenderer, sprite, drawnSize, slicedWidth)
 FIELDS(LineRenderer, points, useWorldSpace, startWidth, endWidth, widthMultiplier, startColor, endColor, roundCaps,
-       cornerVertices)
+       cornerVertices, pattern)
 FIELDS(Particles, sprite, maxCount, rate, burst, duration, loop, playOnActivation, lifetime, startSpeed, startSize,
        direction, spread, gravity, area, endSize, endColor, Play, Stop, Pause, Clear)
 
@@ -84,7 +84,8 @@ void LineRenderer::DrawInWorld(const WorldView& view) {
     drawn.push_back({toPixels.Point(points.data()[i]), Lerp(startWidth, endWidth, share) * unit,
                      Lerp(startColor, endColor, share) * color});
   }
-  DrawLine(drawn, roundCaps, cornerVertices);
+  if (pattern) DrawPattern(drawn, *pattern);
+  else DrawLine(drawn, roundCaps, cornerVertices);
 }
 
 void Particles::Play() {

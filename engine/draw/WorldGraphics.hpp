@@ -28,6 +28,7 @@ class LineRenderer : public WorldGraphic {
   Color startColor, endColor;
   bool roundCaps = true;
   int cornerVertices = 4;
+  Ref<Sprite> pattern;  // drawn over and over along it, in place of the plain colour
 
   void CopyFrom(Ref<LineRenderer> other);
   void DrawInWorld(const WorldView& view) override;

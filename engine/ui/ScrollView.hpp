@@ -23,6 +23,7 @@ class ScrollView : public Component, public PointerTarget {
   float HorizontalNormalized() const;
   void SetHorizontalNormalized(float share);
   void StopMovement() { velocity = {}; }
+  bool IsHeld() const { return static_cast<bool>(finger); }  // by a finger that drags it
   // So fast that a finger can't mean what it goes down on.
   bool IsMoving() const { return velocity.Length() > 100; }
   // Brings something in the content as near to the middle as the bounds allow.

@@ -54,6 +54,13 @@ bool TransformUtil::TryGetIntersection(Vector2 p1, Vector2 p2, Vector2 p3, Vecto
   return meets;
 }
 
+float TransformUtil::DistanceToSegment(Vector2 point, Vector2 from, Vector2 to) {
+  Vector2 way = to - from, there = point - from;
+  float square = way.x * way.x + way.y * way.y;
+  float share = square > 0 ? Clamp((there.x * way.x + there.y * way.y) / square, 0, 1) : 0;
+  return (there - way * share).Length();
+}
+
 void TransformUtil::EquateUiRect(Ref<SceneObject> target, Ref<SceneObject> source, Vector2 offset) {
   Vector2 scale = source->localScale;
   SetPivot(target, source->pivot);

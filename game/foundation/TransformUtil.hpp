@@ -13,6 +13,7 @@ bool LineSegmentsIntersection(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4);
 bool LineSegmentsIntersection(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4, Vector2& intersection);
 // Of the whole lines.
 bool TryGetIntersection(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4, Vector2& intersection, bool& isInsideSegment);
+float DistanceToSegment(Vector2 point, Vector2 from, Vector2 to);
 
 void EquateUiRect(Ref<SceneObject> target, Ref<SceneObject> source, Vector2 offset);
 void SetPivot(Ref<SceneObject> rect, Vector2 newPivot);  // the rect stays where it is

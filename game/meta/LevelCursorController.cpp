@@ -1,5 +1,7 @@
 #include "game/meta/LevelCursorController.hpp"
 
+#include "game/ui/widgets/ButtonSfxController.hpp"
+
 namespace Core::UI {
 
 FIELDS(MissingLevelCursorView, CharacterIcon, button)
@@ -8,14 +10,17 @@ FIELDS(LevelCursorController, transitionAmount, cursorPivot, missingLevelCursor,
 
 namespace {
 
-constexpr float HopSeconds = 1.5f;
+constexpr float HopSeconds = 1.5f, PulseAmount = 1.1f;
 
 }  // namespace
 
 // The pointer at the edge.
 
 void MissingLevelCursorController::AddHandlers() {
-  view->button->click.Add(this, [this] { OnClick.Raise(); });
+  view->button->click.Add(this, [this] {
+    OnClick.Raise();
+    ButtonSfxController::PlayEffect(view->ContentRoot, {1, 1}, true, PulseAmount);
+  });
 }
 
 void MissingLevelCursorController::Open(bool missingAtTop) {

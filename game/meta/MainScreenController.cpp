@@ -13,8 +13,8 @@ namespace Core::UI {
 
 FIELDS(MainScreenView, playButton, settingsButton, shopButton, headerShopButton, _specialLevelsButton,
        ChallengeLevelsButton, _luckyWheelButton, _nightmareLevelsButton, _dailyMissedRewardButton,
-       _dailyChallengeButton, _buildingMetaButton, TriviaRushButton, _rightSideLayoutGroup, _leftSideLayoutGroup,
-       _layoutGroupLimit, _specialEventButtons, _coinText, levelText)
+       _dailyChallengeButton, _buildingMetaButton, TriviaRushButton, FreeItemButton, _rightSideLayoutGroup,
+       _leftSideLayoutGroup, _layoutGroupLimit, _specialEventButtons, _coinText, levelText)
 FIELDS(MainScreenController, _map, miniCrossPromo)
 
 using Managers::FeatureManager;
@@ -110,7 +110,9 @@ void MainScreenController::AddHandlers() {
   if (view->_dailyMissedRewardButton)
     view->_dailyMissedRewardButton->click.Add(this, &MainScreenController::OnMissedRewardClick);
   if (view->playButton) view->playButton->click.Add(this, &MainScreenController::OnPlayButtonClick);
+  if (auto free = view->FreeItemButton) free->OnButtonClick.Add(free, &FreeItemButtonController::OpenMapOffer);
   UIManager::OnReturnToMap.Add(this, [this] {
+    SetFreeMapButton();
     if (miniCrossPromo) miniCrossPromo->RefreshPromoImage();
   });
   _map->OnMapButtonClick.Add(this, &MainScreenController::OnMapButtonClick);
@@ -164,6 +166,14 @@ void MainScreenController::UpdateButtonElements() {
   view->Show(view->TriviaRushButton, isOn(FeatureType::TriviaRush) && hasNoTab(FooterElementType::TriviaRush));
   view->Show(view->_nightmareLevelsButton, RemoteConfigManager::NightmareLevelConfig()->nightmareLevelsEnabled &&
                                                hasNoTab(FooterElementType::Nightmare));
+  SetFreeMapButton();
+}
+
+void MainScreenController::SetFreeMapButton() {
+  auto free = view->FreeItemButton;
+  if (!free) return;
+  free->ShowMapOffer();
+  view->Show(free, free->object->IsActive());
 }
 
 // Ways.

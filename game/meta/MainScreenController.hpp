@@ -6,6 +6,7 @@
 #include "game/meta/MainScreenFeatureButtonBehaviour.hpp"
 #include "game/meta/MapController.hpp"
 #include "game/startup/profile/UserModel.hpp"
+#include "game/ui/gameplay/FreeItemButtonController.hpp"
 
 namespace Core::UI {
 
@@ -23,6 +24,7 @@ class MainScreenView : public ModelView<MainScreenModel> {
   Ref<HeaderShopButtonController> headerShopButton;
   Ref<MainScreenFeatureButtonBehaviour> ChallengeLevelsButton, _dailyChallengeButton, TriviaRushButton;
   Ref<SceneObject> _buildingMetaButton;
+  Ref<FreeItemButtonController> FreeItemButton;
 
   // The columns at the sides follow in the next frame.
   void Show(Ref<Component> button, bool on) {
@@ -79,6 +81,7 @@ class MainScreenController : public ModelController<MainScreenView> {
   void OpenMap();
   void UpdateRemoteParameters();
   void UpdateButtonElements();
+  void SetFreeMapButton();
   void OnMissedRewardClick();
   void OnPlayButtonClick();
   void OnMapButtonClick(int levelNo);

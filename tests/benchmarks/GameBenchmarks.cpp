@@ -4,6 +4,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
+#include <cmath>
 #include <cstdlib>
 #include <new>
 
@@ -12,12 +14,13 @@
 #include "game/foundation/crodle/Crodle.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/MainScreenController.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/StartUpTable.hpp"
 #include "game/startup/Tolvink.hpp"
-#include "game/startup/consent/DataUsageConsentManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/startup/consent/DataUsageConsentManager.hpp"
 #include "game/startup/faldren/Faldren.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -136,6 +139,68 @@ void FrameWithPopup(benchmark::State& state) {
   Engine::Run(0.3f);
 }
 BENCHMARK(FrameWithPopup)->Unit(benchmark::kMicrosecond);
+
+// A frame of the map that a finger moves up and down around the player's level. Each time in a process of its own: how
+// long the map is stays as it was when it was first opened.
+double SecondsOfMapFrame(int levels, bool isDrawn) {
+  constexpr int Frames = 600;
+  int ends[2];
+  if (pipe(ends) != 0) return 0;
+  if (pid_t child = fork()) {
+    double seconds = 0;
+    if (read(ends[0], &seconds, sizeof seconds) != sizeof seconds) seconds = 0;
+    close(ends[0]), close(ends[1]);
+    waitpid(child, nullptr, 0);
+    return seconds;
+  }
+  auto config = Core::Managers::RemoteConfigManager::LevelConfig();
+  config->AvailableQuestionSpace = {"2"};
+  for (int i = 0; i < levels; ++i) config->levels += "2,";
+  auto player = std::make_shared<Core::Models::UserModel>();
+  player->OpenedLevel = player->LevelIndex = levels - 15;
+  ProfileManager::Instance()->SetImportedUser(player);
+  Preferences::SetInt("PlayerPrefKeyIsFirstLevelPlayed", 1);
+  Scenes::ShowFirst(1);
+  Engine::Step(5);
+  Engine::draws = isDrawn;
+  auto content = UIManager::Instance()->Map->View()->ScrollContentRect;
+  float start = content->anchoredPosition.y;
+  auto scroll = [&] {
+    for (int frame = 0; frame < Frames; ++frame) {
+      content->anchoredPosition.y = start + 1500 * std::sin(static_cast<float>(frame) * 0.02f);
+      Engine::Step();
+    }
+  };
+  scroll();
+  auto begin = std::chrono::steady_clock::now();
+  scroll();
+  double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / Frames;
+  _exit(write(ends[1], &seconds, sizeof seconds) == sizeof seconds ? 0 : 1);
+}
+
+void ScrollMap(benchmark::State& state) {
+  for (auto _ : state) state.SetIterationTime(SecondsOfMapFrame(static_cast<int>(state.range(0)), state.range(1) != 0));
+}
+BENCHMARK(ScrollMap)
+    ->ArgNames({"levels", "drawn"})
+    ->ArgsProduct({{35, 700}, {0, 1}})
+    ->Iterations(3)
+    ->UseManualTime()
+    ->Unit(benchmark::kMicrosecond);
+
+// With its first frame.
+void OpenHomeScreen(benchmark::State& state) {
+  ShowMap();
+  auto home = UIManager::Instance()->MainScreen();
+  Engine::draws = true;
+  for (auto _ : state) {
+    home->Close();
+    home->Open();
+    Engine::Step();
+  }
+  Engine::draws = false;
+}
+BENCHMARK(OpenHomeScreen)->Unit(benchmark::kMicrosecond);
 
 void ShowLevel() {
   ShowMap();

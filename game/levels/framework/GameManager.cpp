@@ -182,9 +182,10 @@ void GameManager::OnMapButtonClick(int levelNo) {
   instance->ExecuteChecks(hasPastGifts ? OrderWithPastGifts : OrderOnMapButtonClick);
 }
 
-// It may come late, when the player is in a level already.
+// It may come late, when the player is in a level already, or in the shop: coming back from there is another occasion.
 void GameManager::CheckOnMapOpen() {
-  if (UIManager::CurrentHeadState() == HeadGuiState::Main) ExecuteChecks(OrderOnMapOpen);
+  bool isOnMap = UIManager::CurrentHeadState() == HeadGuiState::Main && UIManager::CurrentState() == GuiState::None;
+  if (isOnMap) ExecuteChecks(OrderOnMapOpen);
 }
 
 void GameManager::AfterNewLevelOpened() {

@@ -3,6 +3,7 @@
 #include "engine/text/Text.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
 
@@ -121,6 +122,34 @@ class Level2000CellManager : public BaseCellManager {
   COMPONENT(Level2000CellManager, BaseCellManager)
 };
 FIELDS(Level2000CellManager, mainImage, finalTransitions, shakeCount, shakeInterval, shakeOffset)
+
+// A fever is pulled down. The ending calls NextStep.
+class Level356CellManager : public BaseCellManager {
+ public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    start = draggableObject->anchoredPosition.y;
+  }
+  void OnFrame() override {
+    constexpr float Healthy = 0.5f;
+    auto drag = draggableObject->Get<Drag>();
+    if (!drag->isDragging) return;
+    float way = (start - draggableObject->anchoredPosition.y) / 2;
+    termHeat->fillAmount = Clamp(1 - way / maxPosition, minAmount, maxAmount);
+    if (termHeat->fillAmount >= Healthy) return;
+    drag->EndDrag();
+    drag->SetEnabled(false);
+    Transitions::BeginSet(finalTransition);
+  }
+
+ private:
+  Ref<SceneObject> draggableObject, finalTransition;
+  Ref<Image> termHeat;
+  float maxPosition = 200, minAmount = 0, maxAmount = 1, start = 0;
+
+  COMPONENT(Level356CellManager, BaseCellManager)
+};
+FIELDS(Level356CellManager, draggableObject, finalTransition, termHeat, maxPosition, minAmount, maxAmount)
 
 // Who is chased keeps his distance; who stands on wheels rolls where the phone is tilted. The ending calls NextStep.
 class Level805CellManager : public BaseCellManager {

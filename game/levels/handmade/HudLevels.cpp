@@ -146,7 +146,9 @@ class BorrowedIconLevelManager : public BaseCellManager {
     constexpr float UntilSuccess = 0.9f;
     if (gos.Count() != 2 || placed == copiesNeeded) return;
     for (auto& thing : gos) TakeAwayMovement(thing);
-    Tweens::Move(gos[0], gos[1]->WorldPosition(), 0.3f);
+    Tweens::Move(gos[0], gos[1]->WorldPosition(), 0.3f)->OnComplete([copy = gos[0], place = gos[1]] {
+      copy->SetParent(place);  // and moves with it
+    });
     Transitions::BeginSet(gos[0]);
     if (++placed < copiesNeeded) return;
     LaterScaled(this, UntilSuccess, [this] { Transitions::BeginSet(finalTransition); });

@@ -1,4 +1,5 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Widgets.hpp"
@@ -131,6 +132,10 @@ FIELDS(Level1064CellManager, dice, sprites, rolled, transition)
 // The cat knows who forgot her, but wants three things first.
 class Level781CellManager : public PlaceCellManager {
  public:
+  void RunToFish() {
+    constexpr float Time = 0.5f;
+    Tweens::Move(cat, fish->ToWorld(besideFish), Time);
+  }
   void Accuse(bool isRight) {
     if (isFinalized) return;
     if (!IsComplete()) return DisplayShowYourProofText();
@@ -140,9 +145,11 @@ class Level781CellManager : public PlaceCellManager {
   }
 
  private:
+  Ref<SceneObject> cat, fish;
+  Vector3 besideFish;
   Ref<SceneObject> confession;  // calls NextStep
   bool isFinalized = false;
 
   COMPONENT(Level781CellManager, PlaceCellManager)
 };
-FIELDS(Level781CellManager, confession, Accuse)
+FIELDS(Level781CellManager, cat, fish, besideFish, confession, RunToFish, Accuse)

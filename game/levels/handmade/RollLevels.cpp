@@ -67,13 +67,18 @@ class StripLevelManager : public BaseCellManager {
     bool isWaiting = !isRolling && !isDriving && current < strips.Count();
     if (!isWaiting || ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
     char way = SwipeListener::GetSwipeDirection(finger->Travel());
-    if (std::string(1, way) == strips[current].direction) return isRolling = true, time = 0, static_cast<void>(0);
+    if (std::string(1, way) == strips[current].direction) return SetRolling(true);
     Transitions::BeginSet(failTransitions);
     Failure();
   }
+  void SetRolling(bool on) {
+    isRolling = on;
+    time = 0;
+    if (effect) effect->SetActive(on);
+  }
   void OnRolled() {
     constexpr float WayToNext = 0.5f;
-    isRolling = false;
+    SetRolling(false);
     if (++current == strips.Count()) return Transitions::BeginSet(finalTransitions);
     Face();
     isDriving = true;
@@ -89,6 +94,7 @@ class StripLevelManager : public BaseCellManager {
   List<RolledStrip> strips;
   bool turns = false;
   float rollDuration = 1, unitLength = 420;  // seconds for so many units
+  Ref<SceneObject> effect;  // seen and heard only while it rolls
   Ref<SceneObject> failTransitions, finalTransitions;
   LongTaps longTaps;
   int current = 0;
@@ -97,7 +103,7 @@ class StripLevelManager : public BaseCellManager {
 
   COMPONENT(StripLevelManager, BaseCellManager)
 };
-FIELDS(StripLevelManager, roller, strips, turns, rollDuration, unitLength, failTransitions, finalTransitions)
+FIELDS(StripLevelManager, roller, strips, turns, rollDuration, unitLength, effect, failTransitions, finalTransitions)
 
 // Mown, the lawn shows what lay under it.
 class Level803CellManager : public StripLevelManager {
@@ -117,7 +123,8 @@ class Level370CellManager : public StripLevelManager {
  private:
   void OnRolling(int strip, float share) override {
     constexpr Vector2 Filled[] = {{0, 0.34f}, {0.2f, 0.7f}, {0.5f, 1}};  // from and to
-    roller->localScale = scale * (1 + IncreaseInSizeAtRoll * (static_cast<float>(strip) + share));
+    float before = std::pow(1 + IncreaseInSizeAtRoll, static_cast<float>(strip));
+    roller->localScale = scale * before * (1 + IncreaseInSizeAtRoll * share);
     if (strip > 0 || stages.Count() != 3) return;
     int stage = std::min(2, static_cast<int>(share * 3));
     auto [from, to] = Filled[stage];

@@ -26,12 +26,11 @@ void BuildingMetaManager::Initialize(int startLevel) {
 }
 
 void BuildingMetaManager::LoadMap(int mapIndex, OnLoaded onLoaded) {
-  auto id = MapData->MapOrder.Find(mapIndex);
-  if (!id) {
+  if (!MapData->GetMetaMapInformation(mapIndex)) {
     LogOf(*this).ErrorFormat("There is no map {0} in the row.", mapIndex);
     return onLoaded(nullptr);
   }
-  auto address = Format("MetaMap_{0:0000}", *id + 1);
+  auto address = Format("MetaMap_{0:0000}", MapData->MapOrder[mapIndex] + 1);
   Assets::LoadAsync<BuildingMap>("Maps/" + address,
                                  [self = Ref<BuildingMetaManager>(this), address, onLoaded](Ref<BuildingMap> map) {
                                    if (!self) return;
@@ -54,7 +53,10 @@ void BuildingMetaManager::LoadNextMapReference() {
   int index = CurrentMapIndex();
   if (_loadingNextMap || !GetMapCompleted(index) || !MapData->IsNextMapAvailable()) return;
   _loadingNextMap = true;
-  LoadMap(index + 1, [this](Ref<BuildingMap> map) { _nextMapReference = map, _loadingNextMap = false; });
+  LoadMap(index + 1, [this, index](Ref<BuildingMap> map) {
+    _loadingNextMap = false;
+    if (index == CurrentMapIndex()) _nextMapReference = map;
+  });
 }
 
 void BuildingMetaManager::AdvanceMapReference() {

@@ -6,6 +6,7 @@
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/minigames/Smooth.hpp"
 #include "game/minigames/bottles/FillTheBottleHintController.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 using Core::Utility::UtilityExtensions::Print;
 
@@ -39,6 +40,7 @@ void FillTheBottleDrawWorld::OnFingerDown(Vector2 fingerPosition) {
     _selectedSourceBottle = bottle;
     bottle->Select();
     Transitions::PlaySound(_liftSound);
+    Feel::Vibrate(Feel::UIVibrationType::Selection);
   }
 }
 
@@ -92,6 +94,7 @@ Routine FillTheBottleDrawWorld::PourSequence(Ref<Bottle> source, Ref<Bottle> tar
     target->AddLiquid(amount, times.liquid), source->RemoveLiquid(amount, times.liquid);
     line->StartPour(source->receivePoint, target->floorPoint);
     Transitions::PlaySound(_pourSound);
+    if (isPlayers) Feel::Vibrate(Feel::UIVibrationType::Light);
     co_await Seconds{times.pour};
   }
   line->StopPour();
@@ -123,7 +126,18 @@ bool FillTheBottleDrawWorld::CheckBottles() {
     if (!bottle->IsBottleFilledCorrectly()) return Print(*this, "Level not completed yet"), false;
   _isInputDeactivated = true;
   Print(*this, "Level completed");
+  Start(Toast());
   return true;
+}
+
+// Cheers! One after another they hop.
+Routine FillTheBottleDrawWorld::Toast() {
+  constexpr float Height = 0.5f, JumpTime = 0.35f, Interval = 0.15f;
+  for (auto& bottle : _bottles) {
+    if (!bottle->IsBusy) Tweens::Jump(bottle->object, bottle->InitialPosition, Height, JumpTime);
+    Transitions::PlaySound(_liftSound);
+    co_await Seconds{Interval};
+  }
 }
 
 void FillTheBottleDrawWorld::StopPours() {

@@ -38,6 +38,7 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   Routine PourSequence(Ref<Bottle> source, Ref<Bottle> target, Ref<BottlePourLine> line, PourTimes times,
                        bool isPlayers);
   static Routine Move(Ref<Bottle> bottle, Vector3 position, Vector3 rotation, float duration);
+  Routine Toast();
   Ref<BottlePourLine> TakeLine();
   void StopPours();
 

@@ -30,7 +30,7 @@ class LiquidInsideController : public Component {
   float fill = 0.6f;
 
   void AnimateFillTo(float targetFill, float duration, bool animateWave);
-  void StopFillAnimation() { _fillRoutine.Stop(); }
+  void StopFillAnimation() { _fillRoutine.Stop(), _isAnimatingWave = false; }
 
   void OnCreated() override;
   void OnFrame() override;

@@ -94,9 +94,13 @@ class DrawRizIzezBaseCellManager : public GameCellManager {
     tutorialHand->color.a = opacity;
   }
 
-  // Glides over the points until it is stopped.
+  // Glides over the points once.
   Routine TutorialSequence() {
     constexpr float FadeTime = 0.5f, WayTime = 0.5f, Rest = 0.25f;
+    if (hintPoints.Count() < 2) {
+      Log::Error(LogName(), "Need at least 2 points for hint sequence");
+      co_return;
+    }
     auto& hand = *tutorialHand->object;
     co_await Start(FadeHand(0, tutorialHand->color.a > 0 ? Rest : 0));
     hand.SetWorldPosition(hintPoints[0]->WorldPosition());

@@ -41,8 +41,8 @@ class EmojiLevelController : public GameCellManager {
       }
   }
 
-  void OnStarted() override {
-    GameCellManager::OnStarted();
+  void OnEnabled() override {
+    GameCellManager::OnEnabled();
     Start(StartTutorial());
   }
 

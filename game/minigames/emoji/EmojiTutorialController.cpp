@@ -19,7 +19,6 @@ void EmojiTutorialController::SetIsTutorialPlayed(bool on) { SetBool(TutorialKey
 
 void EmojiTutorialController::Initialize(List<Ref<EmojiButtonController>> left, List<Ref<EmojiButtonController>> right,
                                          const List<int>& choices) {
-  activeParts.clear();
   for (int i = 0; i < left.Count(); ++i)
     activeParts.push_back({i, choices[i], left[i]->LinePivot(), right[choices[i]]->LinePivot()});
   if (std::exchange(isHintInQueue, false)) TryStartHint();
@@ -29,6 +28,8 @@ void EmojiTutorialController::Initialize(List<Ref<EmojiButtonController>> left, 
 void EmojiTutorialController::OnDisabled() {
   tutorialHandle.Stop();
   hintHandle.Stop();
+  isActive = false;
+  activeParts.clear();
   SetOpacity(0);
 }
 

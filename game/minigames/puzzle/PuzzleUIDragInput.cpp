@@ -47,7 +47,7 @@ void PuzzleUIDragInput::OnFingerDown(Ref<Finger> finger) {
   if (_activeBody || ScreenLocationUtility::IsCovered(*object, finger->position)) return;
   auto shape = GetNearestShape(finger->position);
   auto body = shape ? shape->Get<Body2D>() : nullptr;
-  if (!body) return;
+  if (!body || body->type == BodyType::Static) return;
   _finger = finger, _activeBody = body;
   _pressToBodyOffset = Vector2(shape->WorldPosition()) - finger->position;
   _colliders.clear();

@@ -6,7 +6,7 @@
 // pass over them. It sits above all shapes and follows one finger at a time.
 //   { "name": "Shape_Pair", "components": [ { "type": "Body2D", "fields": { "type": "Kinematic" } } ], "children": [
 //     { "name": "BoxCell1", "Size": [100, 100], "components": [ { "type": "BoxCollider" } ] } ... ] }
-// A cell tagged "Ground" belongs to the board and cannot be grabbed.
+// A cell tagged "Ground" belongs to the board and cannot be grabbed, nor can a shape whose body is Static.
 class PuzzleUIDragInput : public Component {
  public:
   Event<Ref<SceneObject>> Grabbed, Released;  // with the shape

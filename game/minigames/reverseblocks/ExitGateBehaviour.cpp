@@ -19,18 +19,19 @@ Routine ExitGateBehaviour::ThrowOut(Ref<SceneObject> shape) {
   if (auto input = shape->GetUp<PuzzleUIDragInput>()) input->Release(shape);
   Tweens::KillAll(shape);
   if (auto body = shape->Get<Body2D>()) {
-    body->type = BodyType::Kinematic;
+    body->type = BodyType::Static;
     body->velocity = {};
     body->angularVelocity = 0;
   }
   Caught.Raise(shape);
   float edge = static_cast<float>(Screen::width) + offscreenPaddingPx;
-  for (float t = 0; t < maxThrowTime && shape && shape->WorldPosition().x <= edge; t += Time::unscaledDt) {
+  auto isFlying = [&] { return shape && flying.Contains(shape); };
+  for (float t = 0; t < maxThrowTime && isFlying() && shape->WorldPosition().x <= edge; t += Time::unscaledDt) {
     shape->anchoredPosition.x += throwSpeed * (t < BoostTime ? Boost : 1) * Time::unscaledDt;
     co_await NextFrame{};
   }
+  if (!isFlying()) co_return;
   flying.Remove(shape);
-  if (!shape) co_return;
   shape->SetActive(false);
   Exited.Raise(shape);
 }

@@ -7,7 +7,11 @@ class ExitGateBehaviour : public Component {
  public:
   engine::Event<Ref<SceneObject>> Caught, Exited;
 
+  // Leaves what it has caught where it is.
+  void Reset() { flying.clear(); }
+
   void OnTriggerEntered(Ref<Collider> other) override;
+  void OnDisabled() override { Reset(); }
 
  private:
   Routine ThrowOut(Ref<SceneObject> shape);

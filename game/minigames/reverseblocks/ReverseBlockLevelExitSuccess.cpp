@@ -19,8 +19,10 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
     if (HasWon()) return;
     GameCellManager::ResetGame();
     _countedExitIds.clear();
+    _exitGateBehaviour->Reset();
     for (auto& [shape, place] : homes) {
       _input->Release(shape);
+      shape->Get<Body2D>()->type = BodyType::Kinematic;
       Tweens::KillAll(shape);
       shape->anchoredPosition = place;
       shape->SetActive(true);

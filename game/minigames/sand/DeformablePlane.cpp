@@ -21,19 +21,20 @@ void DeformablePlane::Flatten() {
   for (auto& vertex : mesh->vertices) vertex.z = 0;
 }
 
-void DeformablePlane::DeformPlane(Vector3 localPositionToDeform, float radius) {
+bool DeformablePlane::DeformPlane(Vector3 localPositionToDeform, float radius) {
   constexpr float Dent = 1, RingDepth = 0.4f, Rim = 1.2f;
   if (radius == 0) radius = defaultThickness;
   Vector2 point = localPositionToDeform;
   bool hasMoved = false;
   for (auto& vertex : mesh->vertices)
     if (vertex.z == 0 && (Vector2(vertex) - point).Length() < radius) vertex.z = Dent, hasMoved = true;
-  if (!hasMoved) return;
+  if (!hasMoved) return false;
   float reach = size / 2 - Rim;  // the hole must not hang over the sand's edge
   point = {Clamp(point.x, -reach, reach), Clamp(point.y, -reach, reach)};
   auto ring = Copy(ringTemplate, object);
   ring->SetLocalPosition({point, RingDepth});
   ring->SetActive(true);
+  return true;
 }
 
 void DeformablePlane::OnFrame() {
@@ -82,6 +83,7 @@ class SandRingController : public Component {
     co_await FixedStep{};
     co_await FixedStep{};
     for (auto& collider : MeshColliders) collider->SetEnabled(false);
+    if (auto body = object->Get<Body2D>()) Destroy(body);
   }
 
   List<Ref<Collider>> MeshColliders;

@@ -5,8 +5,8 @@
 // A wall of sand that keeps every dent, and the water that comes out of the pipe above it.
 class DeformablePlane : public Component {
  public:
-  // Where the sand is whole, it gives way around the point. A radius of 0 is the usual one.
-  void DeformPlane(Vector3 localPositionToDeform, float radius);
+  // Where the sand is whole, it gives way around the point. A radius of 0 is the usual one. Tells whether any did.
+  bool DeformPlane(Vector3 localPositionToDeform, float radius);
   // As if nobody had dug.
   void Flatten();
 

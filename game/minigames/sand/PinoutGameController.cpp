@@ -30,8 +30,8 @@ void PinoutGameController::OnFingerDown(Vector2 position) {
   ThreeDimWorldControllerBase::OnFingerDown(position);
   auto [x, y, z] = TranslatedTouchPosition;
   Log::Info("Sand", Format("Digging at {0}, {1}", x, y));
-  deformableWall->DeformPlane(TranslatedTouchPosition, 0);
   Feel::Sound("Wipe");
+  Dig();
 }
 
 void PinoutGameController::OnFingerDrag(Vector2 position) {
@@ -39,6 +39,9 @@ void PinoutGameController::OnFingerDrag(Vector2 position) {
   Vector2 point = TranslatedTouchPosition;
   if ((point - lastDrawLocation).Length() <= minDrawDistance) return;
   lastDrawLocation = point;
-  deformableWall->DeformPlane(point, 0);
-  Feel::Vibrate(Feel::UIVibrationType::Soft);
+  Dig();
+}
+
+void PinoutGameController::Dig() {
+  if (deformableWall->DeformPlane(TranslatedTouchPosition, 0)) Feel::Vibrate(Feel::UIVibrationType::Soft);
 }

@@ -18,6 +18,8 @@ class PinoutGameController : public ThreeDimWorldControllerBase {
   void OnFingerDrag(Vector2 position) override;
 
  private:
+  void Dig();
+
   List<Ref<LiquidFiller>> fillAreas;
   Ref<DeformablePlane> deformableWall;
   float minDrawDistance = 10;

@@ -3,7 +3,7 @@
 #include "game/foundation/TransformUtil.hpp"
 #include "game/minigames/twodots/DrawTwoDotsController.hpp"
 
-using Core::Utility::TransformUtil::LineSegmentsIntersection;
+using Core::Utility::TransformUtil::DistanceToSegment, Core::Utility::TransformUtil::LineSegmentsIntersection;
 
 // What a line of the two dots is, and where it may be.
 namespace DrawTwoDots {
@@ -56,21 +56,11 @@ bool LineData::CheckCollisionInside(Vector2& intersection) const {
   return false;
 }
 
-namespace {
-
-float DistanceTo(Vector2 point, Vector2 from, Vector2 to) {
-  Vector2 way = to - from, there = point - from;
-  float square = way.x * way.x + way.y * way.y;
-  float share = square > 0 ? Clamp((there.x * way.x + there.y * way.y) / square, 0, 1) : 0;
-  return (there - way * share).Length();
-}
-
-}  // namespace
-
 bool LineData::IsHitBy(Vector2 from, Vector2 to) const {
   for (int i = 1; i < FingerPoints.Count(); ++i) {
     Vector2 a = FingerPoints[i - 1], b = FingerPoints[i];
-    float nearest = std::min({DistanceTo(from, a, b), DistanceTo(to, a, b), DistanceTo(a, from, to)});
+    float nearest = std::min({DistanceToSegment(from, a, b), DistanceToSegment(to, a, b), DistanceToSegment(a, from, to),
+                              DistanceToSegment(b, from, to)});
     if (nearest <= ObstacleRadius || LineSegmentsIntersection(from, to, a, b)) return true;
   }
   return false;

@@ -1,6 +1,9 @@
 #include "game/ui/gameplay/FreeItemButtonController.hpp"
 
 #include "engine/data/Format.hpp"
+#include "game/levels/framework/GameManager.hpp"
+#include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/FreeHintSkipController.hpp"
 
 namespace Core::UI {
 
@@ -17,6 +20,25 @@ void FreeItemButtonController::Initialize(RewardType reward) {
   if (!sprites.Has(reward))
     return LogFault(NotSupported(Format("{0} is not supported", EnumName(reward))), TypeName(), object->name);
   for (auto& icon : _icons) icon->sprite = sprites[reward];
+}
+
+void FreeItemButtonController::ShowMapOffer() {
+  auto& offer = Managers::GameManager::FreeMapRewardVersion();
+  offer.Update();
+  object->SetActive(offer.IsEnabled());
+  Initialize(offer.ActiveReward);
+}
+
+void FreeItemButtonController::OpenMapOffer(RewardType reward) {
+  auto state = Managers::GameManager::FreeMapRewardVersion().RequiredGuiState();
+  auto popup = UIManager::Instance()->SetGuiState(state).As<FreeHintSkipController>();
+  if (!popup) return;
+  auto answer = [self = Ref<FreeItemButtonController>(this)](bool isEarned) {
+    if (!isEarned) return;
+    Managers::GameManager::FreeMapRewardVersion().SetBought();
+    if (self) self->object->SetActive(false);
+  };
+  popup->SetForReward(reward, answer, false);
 }
 
 }  // namespace Core::UI

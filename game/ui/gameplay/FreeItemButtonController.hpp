@@ -4,12 +4,16 @@
 
 namespace Core::UI {
 
-// Offers a free hint, skip or coins, and tells which when it is tapped.
+// Offers a free hint, skip or coins, and tells which when it is tapped. On the map it stands as long as the map has
+// such an offer.
 class FreeItemButtonController : public Component {
  public:
   Event<RewardType> OnButtonClick;
 
   void Initialize(RewardType reward);
+  void ShowMapOffer();
+  void OpenMapOffer(RewardType reward);
+
   void OnCreated() override;
 
  private:

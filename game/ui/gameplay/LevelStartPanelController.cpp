@@ -1,10 +1,8 @@
 #include "game/ui/gameplay/LevelStartPanelController.hpp"
 
-#include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/FreeHintSkipController.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/widgets/Relay.hpp"
 
@@ -28,16 +26,13 @@ void LevelStartPanelController::Initialize(Ref<Sprite> prodigySprite, int levelI
   view->ProdigyImage->sprite = prodigySprite;
   ShowLevel(levelIndex);
   Show(view->FooterArea, UIManager::Instance()->IsFooterActive());
-  auto& offer = Managers::GameManager::FreeMapRewardVersion();
-  offer.Update();
-  Show(view->FreeItemButton, offer.IsEnabled());
-  view->FreeItemButton->Initialize(offer.ActiveReward);
+  view->FreeItemButton->ShowMapOffer();
 }
 
 void LevelStartPanelController::AddHandlers() {
   view->OnPlayClick.Add(this, &LevelStartPanelController::Play);
   view->OnExitClick.Add(this, &LevelStartPanelController::Exit);
-  view->FreeItemButton->OnButtonClick.Add(this, &LevelStartPanelController::OfferFreeItem);
+  view->FreeItemButton->OnButtonClick.Add(view->FreeItemButton, &FreeItemButtonController::OpenMapOffer);
   UIManager::WhenBackIsPressed(this, &LevelStartPanelController::Exit);
 }
 
@@ -48,18 +43,6 @@ void LevelStartPanelController::Exit() {
     UIManager::Instance()->GameScreen()->SetInputLock(false);
     UIManager::Finish(self);
   });
-}
-
-void LevelStartPanelController::OfferFreeItem(RewardType reward) {
-  auto& offer = Managers::GameManager::FreeMapRewardVersion();
-  auto popup = UIManager::Instance()->SetGuiState(offer.RequiredGuiState()).As<FreeHintSkipController>();
-  if (!popup) return;
-  auto answer = [self = Ref<LevelStartPanelController>(this)](bool isEarned) {
-    if (!isEarned) return;
-    Managers::GameManager::FreeMapRewardVersion().SetBought();
-    if (self) Show(self->view->FreeItemButton, false);
-  };
-  popup->SetForReward(reward, answer, false);
 }
 
 void LevelStartPanelController::ShowLevel(int levelNo) {

@@ -36,7 +36,6 @@ class LevelStartPanelController : public ViewController<LevelStartPanelView> {
  private:
   void Play();
   void Exit();
-  void OfferFreeItem(RewardType reward);
   void ShowLevel(int levelNo);
   void OnLanguageChange();
 

@@ -1,12 +1,14 @@
 #include "game/ui/settings/SelectionWidgets.hpp"
 
 #include "game/foundation/Logger.hpp"
+#include "game/startup/AudioManager.hpp"
 
 namespace Core::UI {
 
 FIELDS(ToggleController, background, foreground, toggleButton, toggleText, isChecked)
 FIELDS(ToggleControllerWithAdaptiveText, activeTextColor, passiveTextColor, activeTextFontSize, passiveTextFontSize)
 FIELDS(MultipleChoiceSelectionController, toggles, allowMultipleSelection)
+FIELDS(MagneticSwipeDropDownController, scrollRect, elements, minScale, maxScale, maxDistance)
 FIELDS(ThreePointPageIndexerController, points, activeColor, passiveColor, activeIndex, _maxIndexCount)
 FIELDS(VerticalContentFitter, subContents)
 
@@ -59,6 +61,45 @@ int MultipleChoiceSelectionController::ActiveSelectionIfSingleChoice() const {
   for (int i = 0; i < toggles.Count(); ++i)
     if (toggles[i]->IsChecked()) return i;
   return -1;
+}
+
+// The picker.
+
+void MagneticSwipeDropDownController::OnCreated() {
+  scrollRect->scrolled.Add(this, &MagneticSwipeDropDownController::OnScrolled);
+  scrollRect->selected.Add(this, &MagneticSwipeDropDownController::OnSelected);
+  ScaleEntries();
+}
+
+void MagneticSwipeDropDownController::OnScrolled() {
+  scrollingIsOn = true;
+  ScaleEntries();
+}
+void MagneticSwipeDropDownController::ScaleEntries() {
+  for (auto& entry : scrollRect->entries) {
+    float distance = std::fabs(object->ToLocal(entry->WorldPosition()).y);
+    float scale = Lerp(maxScale, minScale, std::min(distance / maxDistance, 1.0f));
+    entry->localScale = {scale, scale, scale};
+  }
+}
+
+void MagneticSwipeDropDownController::OnSelected(Ref<SceneObject> entry) {
+  scrollingIsOn = false;
+  for (int i = 0; i < elements.Count(); ++i)
+    if (elements[i]->object == entry) currentSelectionIndex = i;
+  Managers::AudioManager::Instance()->PlaySfx("Click");
+  OnSelectionChange.Raise(currentSelectionIndex);
+}
+
+void MagneticSwipeDropDownController::SetCurrentSelectionIndex(int index) {
+  currentSelectionIndex = index;
+  if (index < 0 || index >= elements.Count()) return;
+  scrollRect->object->Get<ScrollView>()->CenterOn(elements[index]->object);
+  ScaleEntries();
+}
+std::string MagneticSwipeDropDownController::CurrentSelectionText() const {
+  bool isThere = currentSelectionIndex >= 0 && currentSelectionIndex < elements.Count();
+  return isThere ? elements[currentSelectionIndex]->text : "";
 }
 
 // Dots.

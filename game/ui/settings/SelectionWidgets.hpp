@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/text/Text.hpp"
+#include "engine/ui/MagneticScrollView.hpp"
 #include "engine/ui/Widgets.hpp"
 
 // Small parts with which a screen lets the player choose.
@@ -58,6 +59,34 @@ class MultipleChoiceSelectionController : public Component {
   bool allowMultipleSelection = false;
 
   COMPONENT(MultipleChoiceSelectionController, Component)
+};
+
+// A list to be turned like a wheel. The entry in the middle is the chosen one, and the largest.
+class MagneticSwipeDropDownController : public Component {
+ public:
+  Event<int> OnSelectionChange;
+
+  int CurrentSelectionIndex() const { return currentSelectionIndex; }
+  // Brings it to the middle. Nobody is told.
+  void SetCurrentSelectionIndex(int index);
+  std::string CurrentSelectionText() const;
+  bool IsScrolling() const { return scrollingIsOn; }
+
+  void OnCreated() override;
+
+ private:
+  void OnScrolled();
+  void OnSelected(Ref<SceneObject> entry);
+  void ScaleEntries();
+
+  Ref<MagneticScrollView> scrollRect;
+  List<Ref<TextGraphic>> elements;
+  float minScale = 0.8f, maxScale = 1.4f;
+  float maxDistance = 150;  // from the middle; beyond it entries are smallest
+  bool scrollingIsOn = false;
+  int currentSelectionIndex = 0;
+
+  COMPONENT(MagneticSwipeDropDownController, Component)
 };
 
 // A row of dots, one for each page.

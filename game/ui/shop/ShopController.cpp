@@ -28,8 +28,10 @@ void ShopView::AddHandlers() {
 void ShopView::RemoveHandlers() {
   Release(rewardedButton, *this);
   Release(backButton, *this);
-  UIManager::Instance()->TryUnsubscribeToHeaderShopButton(TypeName());
-  UIManager::Instance()->TryUnsubscribeToHeaderBackButton(TypeName());
+  auto screens = UIManager::Instance();
+  if (!screens) return;
+  screens->TryUnsubscribeToHeaderShopButton(TypeName());
+  screens->TryUnsubscribeToHeaderBackButton(TypeName());
 }
 
 void ShopController::Initialize() {

@@ -67,22 +67,28 @@ class RandomPlayer {
   Ref<SceneObject> level;
 };
 
-struct RandomPlayerTest : testing::TestWithParam<std::string> {};
+struct RandomPlayerTest : testing::TestWithParam<std::string> {
+  // The level as it was left.
+  Ref<SceneObject> PlayAtRandom(int actions) {
+    auto wanted = std::getenv("SEED");
+    seed = wanted ? std::strtoull(wanted, nullptr, 10) : std::hash<std::string>()(GetParam()) % 1000;
+    Random::Seed(seed);
+    AllowLog("UIManager should not be null");
+    PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
+    auto level = Engine::Show("Levels/" + GetParam());
+    Engine::Run(0.5f);
+    RandomPlayer player(level);
+    for (int i = 0; i < actions; ++i) player.Act();
+    Device::Hold(Orientation::Portrait);
+    return level;
+  }
+  size_t seed = 0;
+};
 
 // Whatever was done to a level, nothing is wrong with it, and opened anew it can be solved.
 TEST_P(RandomPlayerTest, BreaksNothing) {
-  constexpr int Actions = 60;
-  auto wanted = std::getenv("SEED");
-  auto seed = wanted ? std::strtoull(wanted, nullptr, 10) : std::hash<std::string>()(GetParam()) % 1000;
+  auto level = PlayAtRandom(60);
   SCOPED_TRACE("SEED=" + std::to_string(seed));
-  Random::Seed(seed);
-  AllowLog("UIManager should not be null");
-  PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
-  auto level = Engine::Show("Levels/" + GetParam());
-  Engine::Run(0.5f);
-  RandomPlayer player(level);
-  for (int i = 0; i < Actions; ++i) player.Act();
-  Device::Hold(Orientation::Portrait);
   Destroy(level->Parent());
   Engine::Run(0.5f);
   Core::Managers::LevelManager::IsLevelFinalized = false;  // as for each level that the game opens
@@ -93,6 +99,24 @@ TEST_P(RandomPlayerTest, BreaksNothing) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, RandomPlayerTest, testing::ValuesIn(SolvedLevels()),
+                         [](auto& level) { return level.param; });
+
+// Nor need it be opened anew where it can be put back.
+struct ResetTest : RandomPlayerTest {};
+
+TEST_P(ResetTest, LeavesWhatCanBeSolved) {
+  auto level = PlayAtRandom(12);
+  SCOPED_TRACE("SEED=" + std::to_string(seed));
+  ASSERT_FALSE(Core::Managers::LevelManager::IsLevelFinalized) << "it was solved by chance";
+  LeaveAd();
+  level->Get<BaseCellManager>()->ResetGame();
+  Engine::Run(1.2f);
+  PlaySolution(GetParam());
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, ResetTest,
+                         testing::Values("WaterSort3", "WaterSort5", "Jigsaw3", "Blocks2", "ArrowBlocks6", "Knives1",
+                                         "LoveBalls1"),
                          [](auto& level) { return level.param; });
 
 }  // namespace

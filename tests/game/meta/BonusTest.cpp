@@ -1,4 +1,8 @@
+#include <unistd.h>
+
 #include "engine/animation/Skeleton.hpp"
+#include "engine/app/App.hpp"
+#include "engine/data/Preferences.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
@@ -220,6 +224,28 @@ TEST(LuckyWheel, LosesNoPrizeWhenItIsLeft) {
     EXPECT_FALSE(IsOpen(GuiState::LuckyWheel));
     EXPECT_EQ(Gained(before), Purse{});
   });
+}
+
+// The player ends the game, or the phone does.
+TEST(LuckyWheel, PaysThoughTheGameEndsWhileItTurns) {
+  for (bool isKilled : {false, true}) {
+    OnMap([&] {
+      Profile()->AddLuckyWheel(1);
+      Engine::Run(0.1f);
+      for (auto item : {"Coin", "Hint", "Skip"}) Preferences::SetInt(item, Profile()->Get<int>(item));
+      LevelManager::OnLuckyWheelUnlocked.Raise(isKilled ? 31 : 21);
+      UIManager::Instance()->ReturnToMap();
+      Engine::Run(0.5f);
+      finger.Tap("SpinButton");
+      Engine::Run(1);
+      if (isKilled) App::SetPaused(true), _exit(testing::Test::HasFailure());
+    });
+    OnMap([&] {
+      int gained = 0;
+      for (auto item : {"Coin", "Hint", "Skip"}) gained += Profile()->Get<int>(item) - Preferences::GetInt(item);
+      EXPECT_GT(gained, 0) << isKilled;
+    });
+  }
 }
 
 struct GiftCase {

@@ -1,5 +1,6 @@
 #include "engine/app/Screen.hpp"
 #include "engine/ui/Canvas.hpp"
+#include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -57,6 +58,30 @@ TEST(Map, LeadsFromLevelToLevel) {
     EXPECT_EQ(chosen, 0);
     finger.TapAt(place);
     EXPECT_EQ(chosen, 2);
+  }));
+}
+
+// Nothing opens over the shop when the cursor has arrived meanwhile, and the map goes on afterwards.
+TEST(Map, WaitsForWhoLooksElsewhere) {
+  EXPECT_TRUE(Game::Run([] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    Engine::Run(1);
+    UIManager::Instance()->ReturnToMap();
+    Managers::LevelManager::PlayLevel(1);
+    Engine::Run(2);
+    Managers::LevelManager::Success(0);
+    EXPECT_TRUE(Game::PlayUntil([] { return UIManager::CurrentState() == GuiState::Win; }));
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(0.5f);
+    finger.Tap("ShopTab/Button");
+    Engine::Run(4);
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::Shop);
+    Touch::Back();
+    Engine::Run(1);
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::LevelStart);
+    finger.Tap("LevelStartPanel/Root/Play");
+    EXPECT_TRUE(Game::PlayUntil(Game::IsInLevel));
   }));
 }
 

@@ -2,6 +2,7 @@
 #include "engine/scene/Scene.hpp"
 #include "engine/touch/Device.hpp"
 #include "engine/ui/Canvas.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/minigames/loveballs/LoveBallGameController.hpp"
@@ -35,6 +36,84 @@ struct GamesTest : testing::Test {
     return count;
   }
 };
+
+TEST_F(GamesTest, ARollEndsHoweverLongAFrameTakes) {
+  Play("Levels/Rollers1");
+  finger.Tap("RollerMower");
+  Engine::Run(0.8f);
+  auto roll = [](Vector2 way) {
+    finger.DragTo(MiddleOf("Road"), MiddleOf("Road") + way, 0.1f);
+    for (int i = 0; i < 20; ++i) Engine::Frame(Time::TicksPerSecond / 10);
+  };
+  roll({0, -260}), roll({260, 0});
+  EXPECT_EQ(Find("Strip1")->Get<Image>()->fillAmount, 0);
+  EXPECT_EQ(Find("Strip2")->Get<Image>()->fillAmount, 0);
+  EXPECT_EQ(successes, 0);
+  roll({0, 260});
+  EXPECT_EQ(successes, 1);
+}
+
+// The last step of a game comes a while after the winning move. Whoever has left meanwhile hasn't won the next level.
+TEST_F(GamesTest, AStepEndsWithItsLevel) {
+  struct {
+    const char *level, *thing;
+    Vector2 way;
+  } winningMoves[] = {{"Cork1", "Cork1", {0, 480}}, {"EvenHeight1", "HandleLeft", {0, -220}}};
+  for (auto& [level, thing, way] : winningMoves) {
+    SCOPED_TRACE(level);
+    for (bool isLeft : {true, false}) {
+      LevelManager::IsLevelFinalized = false, successes = 0;
+      Play("Levels/" + std::string(level));
+      finger.DragTo(MiddleOf(thing), MiddleOf(thing) + way);
+      Engine::Run(0.5f);
+      if (isLeft) Destroy(script->object->Parent());
+      Engine::Run(5);
+      EXPECT_EQ(successes, isLeft ? 0 : 1);
+      if (!isLeft) Destroy(script->object->Parent());
+    }
+  }
+}
+
+TEST_F(GamesTest, AShapeFollowsOneFingerAndKeepsItsSize) {
+  Play("Levels/Blocks1");
+  auto shape = Find("Shape_1"), other = Find("Shape_2");
+  auto size = shape->GetDown<BoxCollider>()->size;
+  Vector2 cell = MiddleOf("Shape_1/BoxCell"), place = other->LocalPosition();
+  ScriptedFinger second;
+  finger.Press(cell);
+  finger.MoveTo(cell + Vector2{0, 200});
+  for (Vector2 point : {MiddleOf("Shape_2/BoxCell"), MiddleOf("Shape_1/BoxCell")}) {
+    second.Press(point);
+    second.MoveTo(point + Vector2{100, 0});
+    second.Lift();
+  }
+  EXPECT_EQ(Vector2(other->LocalPosition()), place);
+  finger.Lift();
+  EXPECT_EQ(shape->GetDown<BoxCollider>()->size, size);
+
+  finger.Press(MiddleOf("Shape_1/BoxCell"));
+  script->object->SetActive(false);
+  Engine::Step();
+  EXPECT_EQ(shape->GetDown<BoxCollider>(WithInactive)->size, size);
+  EXPECT_EQ(shape->Get<Body2D>()->type, BodyType::Kinematic);
+  finger.Lift();
+}
+
+TEST_F(GamesTest, AJigsawIsWholeWhenEveryPieceLiesInIt) {
+  Play("Levels/Jigsaw1");
+  auto drag = [](const std::string& piece, const std::string& place) {
+    finger.Drag(piece, place);
+    Engine::Run(0.3f);
+  };
+  drag("Piece1", "Slot1"), drag("Piece2", "Slot2"), drag("Piece3", "Slot3");
+  drag("Piece1", "Slot4");  // out of its place again, loose
+  drag("Piece4", "Slot4");  // sends it away
+  Engine::Run(2);
+  EXPECT_EQ(successes, 0);
+  drag("Piece1", "Slot1");
+  Engine::Run(2);
+  EXPECT_EQ(successes, 1);
+}
 
 TEST_F(GamesTest, AKnifeGameThatWasWonCanStillBeBegunAnew) {
   Play("Games/OneKnife", 0.3f);
@@ -174,7 +253,7 @@ TEST_F(GamesTest, SandGivesWayOnceInAPlace) {
   Play("Levels/Sand1");
   auto holes = [] {
     int count = 0;
-    for (auto& body : FindAll<Body2D>()) count += body->object->name == "Dig";
+    for (auto& line : FindAll<LineRenderer>()) count += line->object->name == "Inside";
     return count;
   };
   Vector2 middle = MiddleOf("Mirror");

@@ -1,5 +1,8 @@
+#include "engine/assets/Template.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "game/foundation/dreskel/Dreskel.hpp"
 #include "game/ui/settings/SelectionWidgets.hpp"
-#include "tests/support/Test.hpp"
+#include "tests/support/Finger.hpp"
 
 using namespace Core::UI;
 
@@ -40,6 +43,43 @@ TEST(Selection, OneOrMany) {
     toggles[1]->object->Get<Button>()->click.Raise();
     EXPECT_EQ(group->ActiveSelection(), takesMany ? "A,C" : "") << "none may be left";
   }
+}
+
+TEST(Selection, TheWheelStopsAtANumber) {
+  Assets::AddRoot("tests/assets");
+  AllowLog("No save file found");
+  PellucorGames::DreskelModule::Dreskel::Instance().Initialize();
+  auto canvas = NewObject("Canvas", nullptr);
+  canvas->Add<Canvas>();
+  auto picker = Templates::Make("Templates/Picker", canvas)->Get<MagneticSwipeDropDownController>();
+  List<int> chosen;
+  picker->OnSelectionChange.Add(picker, [&](int index) { chosen.push_back(index); });
+  auto scaleOf = [](const char* number) { return Find(number)->localScale.x; };
+  picker->SetCurrentSelectionIndex(3);
+  Engine::Run(0.5f);
+  EXPECT_FLOAT_EQ(scaleOf("4"), 1.4f);
+  EXPECT_FLOAT_EQ(scaleOf("6"), 0.8f);
+  EXPECT_EQ(chosen, List<int>{}) << "nobody has turned it";
+
+  // Let go between two numbers.
+  auto middle = MiddleOf("Picker");
+  finger.Press(middle);
+  finger.MoveTo(middle + Vector2{0, 200}, 0.5f);
+  Engine::Run(0.3f);
+  EXPECT_TRUE(picker->IsScrolling());
+  EXPECT_EQ(chosen, List<int>{}) << "a finger still holds it";
+  finger.Lift();
+  Engine::Run(1);
+  LookAt("picker");
+  EXPECT_EQ(chosen, List<int>{5});
+  EXPECT_EQ(picker->CurrentSelectionText(), "6");
+  EXPECT_FLOAT_EQ(scaleOf("6"), 1.4f);
+  EXPECT_FALSE(picker->IsScrolling());
+
+  // Thrown, it stops at the first one.
+  finger.DragTo(middle, middle - Vector2{0, 230}, 0.05f);
+  Engine::Run(3);
+  EXPECT_EQ(chosen, (List<int>{5, 0}));
 }
 
 TEST(Selection, StacksWhatShows) {

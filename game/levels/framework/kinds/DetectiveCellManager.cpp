@@ -37,11 +37,19 @@ class DetectiveCellManager : public BaseCellManager {
   }
   void OnOptionButtonClick(int index) {
     if (isFinalized) return;
+    if (!IsProven() && index == rightOption && earlyTransitions) {
+      Transitions::BeginSet(earlyTransitions);
+      return EndWithFailure();
+    }
     if (!IsProven()) return DisplayShowYourProofText();
     if (index != rightOption) return EndWithFailure();
     isFinalized = true;
     Transitions::BeginSet(finalTransitions);
     EndWithSuccess(finalTransitionTime);
+  }
+  // Somebody who only reminds of the clues.
+  void ShowClueText() {
+    if (!IsProven()) DisplayShowYourProofText();
   }
   // The answer is a number that is typed: a wrong one is a guess and fails at once.
   void NextStepWithValues(const List<std::string>& values) override {
@@ -87,6 +95,7 @@ class DetectiveCellManager : public BaseCellManager {
   }
   template <class T>
   bool IsOn(const T& way) const {
+    if (!way.under->IsActiveInHierarchy()) return false;
     float radius = way.distance > 0 ? way.distance : way.under->Size().y / 2;
     return (MiddleOf(*way.moved) - MiddleOf(*way.under)).Length() <= radius;
   }
@@ -116,6 +125,7 @@ class DetectiveCellManager : public BaseCellManager {
   int rightOption = 0;
   bool isProofAskedFirst = false;     // also of a wrong number
   Ref<SceneObject> proofTransitions;  // begin once all is proven
+  Ref<SceneObject> earlyTransitions;  // the right answer without proof is a guess, and fails
   Ref<SceneObject> finalTransitions;
   float finalTransitionTime = 1.5f;
   List<bool> found;
@@ -125,5 +135,5 @@ class DetectiveCellManager : public BaseCellManager {
 
   COMPONENT(DetectiveCellManager, BaseCellManager)
 };
-FIELDS(DetectiveCellManager, clues, mistakes, rightOption, isProofAskedFirst, proofTransitions, finalTransitions,
-       finalTransitionTime, FindClue, OnOptionButtonClick)
+FIELDS(DetectiveCellManager, clues, mistakes, rightOption, isProofAskedFirst, proofTransitions, earlyTransitions,
+       finalTransitions, finalTransitionTime, FindClue, OnOptionButtonClick, ShowClueText)

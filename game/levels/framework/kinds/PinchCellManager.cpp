@@ -1,15 +1,22 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/time/Time.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 
-// Two fingers make something larger or smaller until it is enough. It has a PinchGesture; the ending calls NextStep.
+// Two fingers make something larger or smaller until it is right. It has a PinchGesture; the ending calls NextStep.
 class PinchCellManager : public BaseCellManager {
  public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    untilCheck = interval;
+  }
   void OnFrame() override {
     if (solvedBool) return;
     for (auto& follower : followers) follower->localScale = shield->localScale;
+    if ((untilCheck -= Time::dt) > 0) return;
+    untilCheck = interval;
     float scale = shield->localScale.x;
-    if (largerThan > 0 ? scale <= largerThan : scale >= smallerThan) return;
+    if (scale <= largerThan || (smallerThan > 0 && scale >= smallerThan)) return;
     solvedBool = true;
     if (auto pinch = shield->Get<PinchGesture>()) Destroy(pinch);
     Transitions::BeginSet(finalTransitions);
@@ -18,10 +25,11 @@ class PinchCellManager : public BaseCellManager {
  private:
   Ref<SceneObject> shield;
   List<Ref<SceneObject>> followers;       // become as large
-  float largerThan = 0, smallerThan = 0;  // either of the two
+  float largerThan = 0, smallerThan = 0;  // 0: no limit
+  float interval = 0, untilCheck = 0;     // seconds between two looks at it
   Ref<SceneObject> finalTransitions;
   bool solvedBool = false;
 
   COMPONENT(PinchCellManager, BaseCellManager)
 };
-FIELDS(PinchCellManager, shield, followers, largerThan, smallerThan, finalTransitions)
+FIELDS(PinchCellManager, shield, followers, largerThan, smallerThan, interval, finalTransitions)

@@ -5,9 +5,9 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/touch/Drag.hpp"
 
-RECORD(LoosePiece, piece, sign, after, isCentred, transition)
+RECORD(LoosePiece, piece, sign, after, shyOf, isCentred, isFree, transition)
 RECORD(PiecePlace, place, sign, reach, room, transition, refusal)
-FIELDS(PlaceCellManager, pieces, places, finalTransitions)
+FIELDS(PlaceCellManager, pieces, places, halfway, halfwayTransitions, finalTransitions)
 
 void PlaceCellManager::OnStarted() {
   BaseCellManager::OnStarted();
@@ -48,13 +48,22 @@ bool PlaceCellManager::IsAt(const LoosePiece& piece, const PiecePlace& place) co
   return way.Length() <= reach;
 }
 
+bool PlaceCellManager::IsAway(const SceneObject& thing) const {
+  constexpr float Far = 250;
+  for (int i = 0; i < pieces.Count(); ++i)
+    if (pieces[i].piece.Get() == &thing)
+      return ways[i].isPlaced || (thing.anchoredPosition - ways[i].home).Length() > Far;
+  return true;
+}
+
 bool PlaceCellManager::Takes(const PiecePlace& place, int piece) const {
-  return place.sign == pieces[piece].sign && placed >= pieces[piece].after;
+  auto& [thing, sign, after, shyOf, isCentred, isFree, transition] = pieces[piece];
+  return place.sign == sign && placed >= after && (!shyOf || IsAway(*shyOf));
 }
 
 void PlaceCellManager::Put(int piece, int place) {
   constexpr float SettlingTime = 0.2f;
-  auto& [thing, sign, after, isCentred, transition] = pieces[piece];
+  auto& [thing, sign, after, shyOf, isCentred, isFree, transition] = pieces[piece];
   ways[piece].isPlaced = true;
   ++taken[place], ++placed;
   auto drag = thing->Get<Drag>();
@@ -65,6 +74,7 @@ void PlaceCellManager::Put(int piece, int place) {
     Tweens::Move(thing, thing->WorldPosition() + MiddleOf(*places[place].place) - MiddleOf(*thing), SettlingTime);
   Transitions::BeginSet(transition);
   Transitions::BeginSet(places[place].transition);
+  if (placed == halfway) Transitions::BeginSet(halfwayTransitions);
   if (IsComplete()) Transitions::BeginSet(finalTransitions);
 }
 
@@ -73,5 +83,5 @@ void PlaceCellManager::OnLetGo(int piece) {
   if (ways[piece].isPlaced) return;
   for (auto& place : places)
     if (!Takes(place, piece) && IsAt(pieces[piece], place)) Transitions::BeginSet(place.refusal);
-  Tweens::MoveAnchored(pieces[piece].piece, ways[piece].home, WayHome);
+  if (!pieces[piece].isFree) Tweens::MoveAnchored(pieces[piece].piece, ways[piece].home, WayHome);
 }

@@ -6,7 +6,9 @@ struct LoosePiece {
   Ref<SceneObject> piece;
   std::string sign;
   int after = 0;                // how many must lie where they belong before it
+  Ref<SceneObject> shyOf;       // fits only while this piece is well away from its home, or has found its place
   bool isCentred = true;        // off: it stays where it was let go, or its transition moves it
+  bool isFree = false;          // let go elsewhere it stays there
   Ref<SceneObject> transition;  // once it lies where it belongs
 };
 
@@ -30,7 +32,8 @@ class PlaceCellManager : public BaseCellManager {
 
   List<LoosePiece> pieces;
   List<PiecePlace> places;
-  Ref<SceneObject> finalTransitions;
+  int halfway = 0;  // so many pieces lie where they belong
+  Ref<SceneObject> halfwayTransitions, finalTransitions;
 
  private:
   struct Way {
@@ -40,6 +43,7 @@ class PlaceCellManager : public BaseCellManager {
 
   Vector3 MiddleOf(const SceneObject& thing) const;
   bool IsAt(const LoosePiece& piece, const PiecePlace& place) const;
+  bool IsAway(const SceneObject& thing) const;
   bool Takes(const PiecePlace& place, int piece) const;
   void Put(int piece, int place);
   void OnLetGo(int piece);

@@ -11,13 +11,13 @@ class StageCellManager : public BaseCellManager {
     Transitions::BeginSet(stages[stage++]);
   }
   // The stages stay: the player goes on where it went wrong.
-  void Failure() override { 
-    if (stage < stages.Count()) BaseCellManager::Failure();
+  void Failure() override {
+    if (stage < stages.Count() && Time::now >= readyAt) BaseCellManager::Failure();
   }
 
  private:
   List<Ref<SceneObject>> stages;
-  float pause = 0.2f;  // seconds in which nothing counts
+  float pause = 0.2f;  // seconds in which nothing counts, until the next stage can be seen
   int stage = 0;
   double readyAt = 0;
 

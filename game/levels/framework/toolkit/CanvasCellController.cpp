@@ -44,9 +44,9 @@ void SimpleSingleTouchController::OnStarted() {
 void SimpleSingleTouchController::OnFrame() {
   if (!canvas) return;
   auto touches = Pointer::Touches();
-  bool isActive = Pointer::hasMouse ? Pointer::isHeld : !touches.empty();
-  if (isActive) {
-    _screenPosition = Pointer::hasMouse ? Pointer::position : touches[0]->position;
+  if (!_isTouchOn && !touches.empty()) _finger = touches[0];
+  if (Pointer::hasMouse ? Pointer::isHeld : touches.Contains(_finger)) {
+    _screenPosition = Pointer::hasMouse ? Pointer::position : _finger->position;
     if (!_isTouchOn) isElsewhere |= ScreenLocationUtility::IsCovered(*object, _screenPosition);
     if (isElsewhere) return;
     Vector2 local = RescaleTouchPosition(_screenPosition);
@@ -54,7 +54,7 @@ void SimpleSingleTouchController::OnFrame() {
     HandleFingerDrag(local);
     return;
   }
-  isElsewhere = false;
+  isElsewhere = !touches.empty();  // those that stay behind don't go on with the stroke
   if (std::exchange(_isTouchOn, false)) HandleFingerUp(RescaleTouchPosition(_screenPosition));
 }
 

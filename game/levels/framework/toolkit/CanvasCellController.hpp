@@ -49,8 +49,9 @@ class SimpleSingleTouchController : public Component {
   Vector2 RescaleTouchPosition(Vector2 position) const;
 
   Ref<Canvas> canvas;
+  Ref<Finger> _finger;
   bool _isTouchOn = false;
-  bool isElsewhere = false;  // the finger went down on something in front of the level
+  bool isElsewhere = false;  // it went down on something in front of the level
   Vector2 _screenPosition;   // the last one that was touched
 
   COMPONENT(SimpleSingleTouchController, Component)
