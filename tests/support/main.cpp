@@ -7,6 +7,8 @@
 #include "engine/app/Screen.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/data/Files.hpp"
+#include "engine/data/Random.hpp"
+#include "engine/time/Date.hpp"
 #include "tests/support/Test.hpp"
 
 #if __has_feature(address_sanitizer)
@@ -68,6 +70,10 @@ int main(int count, char** arguments) {
   testing::UnitTest::GetInstance()->listeners().Append(new LogWatcher);
   auto owner = getpid();
   Clock::Step(0);  // from here on time passes by frames alone
+  // A failure shows itself again, at any hour: SEED plays other games of chance.
+  auto seed = std::getenv("SEED");
+  Random::Seed(seed ? std::strtoull(seed, nullptr, 10) : 1);
+  Date::SetUtcNow(Date::Of(2026, 5, 4, 12, 0, 0, DateKind::Utc));
   AppInfo::Read(TemporaryFolder() + "/data");
   int result = RUN_ALL_TESTS();
   std::error_code ignored;

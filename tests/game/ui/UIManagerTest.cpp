@@ -11,6 +11,7 @@
 #include "game/ui/popups/SystemPopups.hpp"
 #include "game/ui/start/SplashController.hpp"
 #include "game/ui/widgets/ShopButtonAnimationController.hpp"
+#include "services/applovin/FullscreenAds.hpp"
 #include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
@@ -247,13 +248,10 @@ TEST(RewardFlight, IconsDisappearInTime) {
   EXPECT_EQ(flight->ChildCount(), 0);
 }
 
-// A player who taps wildly finds no dead end.
+// A player who taps wildly finds no dead end. SEED=n taps elsewhere.
 TEST_F(ScreenTest, RandomFingersDoNoHarm) {
   AllowLog("");
-  constexpr int Seed = 7;
-  SCOPED_TRACE("seed " + std::to_string(Seed));
-  Random::Seed(Seed);
-  for (int frame = 0; frame < 10000;) {
+  for (int frame = 0; frame < 10000 && !App::IsQuitting();) {
     if (Random::Below(20) == 0) {
       auto opened = ui()->SetGuiState(static_cast<GuiState>(Random::Between(-5, 53)));
       if (auto box = opened.As<AdFailMessageBoxController>()) box->SetIsAdFailed(Random::Below(4) > 0);
@@ -266,6 +264,8 @@ TEST_F(ScreenTest, RandomFingersDoNoHarm) {
     else finger.DragTo(place, {Random::Real(0, 1080), Random::Real(0, 1920)}, 0.1f), frame += 8;
   }
   for (auto& line : Log::Lines()) EXPECT_FALSE(line.isFault) << line.text;
+  if (App::IsQuitting()) return;  // the player left the game, which is no dead end
+  if (FullscreenAds::Instance().IsShowing()) finger.Tap("AdCard/Card/Close"), Engine::Run(0.5f);
   ui()->ReturnToMap();
   Engine::Run(2);
   EXPECT_EQ(ui()->FindAll<Controller>().Count(), 4);  // both head screens, each under two names
