@@ -11,6 +11,7 @@
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/ScreenTest.hpp"
+#include "tests/support/Solution.hpp"
 
 using namespace Core;
 using namespace Core::UI;
@@ -162,6 +163,27 @@ TEST(ChapterPlay, AChallengeHasASecondChance) {
     Touch::Back();
     Await(Game::IsOnMap);
   });
+}
+
+void PlayChallenge(const std::string& chapter) {
+  SCOPED_TRACE(chapter);
+  Enter("Challenge", chapter);
+  for (int level = 1; level <= 3; ++level) {
+    AwaitQuiz(level);
+    LookAt(chapter + std::to_string(level));
+    playground = UIManager::Instance()->GameScreen()->LevelRoot();
+    PlaySolution(LevelManager::CurrentQuestionId);
+    playground = nullptr;
+  }
+  Await([] { return IsOpen(GuiState::SpecialLevelSuccess); });
+  Engine::Run(1);
+  finger.Tap("ContinueButton");
+  Await(Game::IsOnMap);
+}
+
+TEST(ChapterPlay, ChallengesArePlayedToTheirEnd) {
+  for (auto chapter : {"ChallengeScrewPinPuzzle", "ChallengeRoomSort", "ChallengeSwingingSort"})
+    OnMap([chapter] { PlayChallenge(chapter); });
 }
 
 // Each way into a chapter, by what the remote values and the player have.
