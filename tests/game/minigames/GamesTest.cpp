@@ -157,6 +157,21 @@ TEST_F(GamesTest, MovesSpentOnAMotorEndTheAttempt) {
   EXPECT_EQ(successes, 0);
 }
 
+TEST_F(GamesTest, WhatStillFliesAfterTheLastMoveCounts) {
+  Play("Levels/ArrowBlocks4");
+  auto game = script.As<TapAwayCellManager>()->GetController();
+  finger.Tap("Motor1"), finger.Tap("Motor1");  // now there is a move for each block
+  for (int block : {1, 3, 9, 16, 7, 12, 15, 8, 11, 6, 5, 13, 14, 10, 2, 4}) {
+    finger.Tap("Block" + std::to_string(block));
+    Engine::Run(0.3f);
+  }
+  EXPECT_EQ(game->GetRemainingTapCount(), 0);
+  EXPECT_EQ(successes, 0);
+  Engine::Run(4);
+  EXPECT_EQ(successes, 1);
+  EXPECT_EQ(failures, 0);
+}
+
 TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {
   Play("Levels/LoveBalls1");
   auto place = Find("Blue")->WorldPosition();
