@@ -8,6 +8,7 @@
 #include "game/minigames/loveballs/LoveBallGameController.hpp"
 #include "game/minigames/stickers/StickerController.hpp"
 #include "game/minigames/tapaway/TapAwayCellManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;
@@ -110,9 +111,17 @@ TEST_F(GamesTest, AJigsawIsWholeWhenEveryPieceLiesInIt) {
   drag("Piece4", "Slot4");  // sends it away
   Engine::Run(2);
   EXPECT_EQ(successes, 0);
+  auto whole = Find("Hint")->Get<OpacityGroup>();
+  Core::UI::GameScreenController::OnCustomHint.Raise("");
+  Engine::Run(0.5f);
+  EXPECT_EQ(whole->opacity, 1);
+  Engine::Run(1.5f);
+  EXPECT_EQ(whole->opacity, 0);
+  Core::UI::GameScreenController::OnCustomHint.Raise("");
   drag("Piece1", "Slot1");
-  Engine::Run(2);
   EXPECT_EQ(successes, 1);
+  Engine::Run(2);
+  EXPECT_EQ(whole->opacity, 1);  // it stays whole
 }
 
 TEST_F(GamesTest, AKnifeGameThatWasWonCanStillBeBegunAnew) {
