@@ -98,8 +98,8 @@ void DrawPattern(std::span<const LinePoint> points, const Sprite& pattern) {
     float length = (to.place - from.place).Length();
     for (; next < length; next += std::max(from.width * shape, 1.0f)) {
       float share = next / length;
-      seams.push_back({Lerp(from.place, to.place, share), Lerp(from.width, to.width, share),
-                       Lerp(from.color, to.color, share)});
+      seams.push_back(
+          {Lerp(from.place, to.place, share), Lerp(from.width, to.width, share), Lerp(from.color, to.color, share)});
     }
     next -= length;
   }

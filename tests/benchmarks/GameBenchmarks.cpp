@@ -82,12 +82,15 @@ void LookUpTexts(benchmark::State& state) {
 }
 BENCHMARK(LookUpTexts)->Unit(benchmark::kMicrosecond);
 
-void ChangeProfile(benchmark::State& state) {
+void ReadProfile() {
   Jorbitt::InternetConnectionManager::NetworkReachability.SetValue(Reachability::NotReachable);
-  if (!TolvinkModule::Tolvink::Instance().Ready()) {
-    TolvinkModule::Tolvink::Instance().Initialize();
-    ProfileManager::Instance()->Initialize(nullptr);
-  }
+  if (TolvinkModule::Tolvink::Instance().Ready()) return;
+  TolvinkModule::Tolvink::Instance().Initialize();
+  ProfileManager::Instance()->Initialize(nullptr);
+}
+
+void ChangeProfile(benchmark::State& state) {
+  ReadProfile();
   int level = 1;
   for (auto _ : state) {
     ProfileManager::Instance()->Set("LevelIndex", ++level);
@@ -95,6 +98,54 @@ void ChangeProfile(benchmark::State& state) {
   }
 }
 BENCHMARK(ChangeProfile)->Unit(benchmark::kMicrosecond);
+
+// A frame of the map that a finger moves up and down around the player's level. Each time in a
+// process of its own, and before any other shows the map: it stays as long as it was at its first opening.
+double SecondsOfMapFrame(int levels, bool isDrawn) {
+  constexpr int Frames = 300;
+  int ends[2];
+  if (pipe(ends) != 0) return 0;
+  if (pid_t child = fork()) {
+    double seconds = 0;
+    if (read(ends[0], &seconds, sizeof seconds) != sizeof seconds) seconds = 0;
+    close(ends[0]), close(ends[1]);
+    waitpid(child, nullptr, 0);
+    return seconds;
+  }
+  auto config = Core::Managers::RemoteConfigManager::LevelConfig();
+  config->AvailableQuestionSpace = {"2"};
+  for (int i = 0; i < levels; ++i) config->levels += "2,";
+  ReadProfile();
+  ProfileManager::Instance()->Set("OpenedLevel", levels - 15);
+  ProfileManager::Instance()->Set("LevelIndex", levels - 15);
+  Preferences::SetInt("PlayerPrefKeyIsFirstLevelPlayed", 1);
+  Scenes::ShowFirst(1);
+  Engine::Step(5);
+  Engine::draws = isDrawn;
+  auto content = UIManager::Instance()->Map->View()->ScrollContentRect;
+  float start = content->anchoredPosition.y;
+  auto scroll = [&] {
+    for (int frame = 0; frame < Frames; ++frame) {
+      content->anchoredPosition.y = start + 1500 * std::sin(static_cast<float>(frame) * 0.04f);
+      Engine::Step();
+    }
+  };
+  scroll();
+  auto begin = std::chrono::steady_clock::now();
+  scroll();
+  double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / Frames;
+  _exit(write(ends[1], &seconds, sizeof seconds) == sizeof seconds ? 0 : 1);
+}
+
+void ScrollMap(benchmark::State& state) {
+  for (auto _ : state) state.SetIterationTime(SecondsOfMapFrame(static_cast<int>(state.range(0)), state.range(1) != 0));
+}
+BENCHMARK(ScrollMap)
+    ->ArgNames({"levels", "drawn"})
+    ->ArgsProduct({{35, 700}, {0, 1}})
+    ->Iterations(3)
+    ->UseManualTime()
+    ->Unit(benchmark::kMicrosecond);
 
 void ShowMap() {
   if (!UIManager::Instance()) {
@@ -139,54 +190,6 @@ void FrameWithPopup(benchmark::State& state) {
   Engine::Run(0.3f);
 }
 BENCHMARK(FrameWithPopup)->Unit(benchmark::kMicrosecond);
-
-// A frame of the map that a finger moves up and down around the player's level. Each time in a process of its own: how
-// long the map is stays as it was when it was first opened.
-double SecondsOfMapFrame(int levels, bool isDrawn) {
-  constexpr int Frames = 600;
-  int ends[2];
-  if (pipe(ends) != 0) return 0;
-  if (pid_t child = fork()) {
-    double seconds = 0;
-    if (read(ends[0], &seconds, sizeof seconds) != sizeof seconds) seconds = 0;
-    close(ends[0]), close(ends[1]);
-    waitpid(child, nullptr, 0);
-    return seconds;
-  }
-  auto config = Core::Managers::RemoteConfigManager::LevelConfig();
-  config->AvailableQuestionSpace = {"2"};
-  for (int i = 0; i < levels; ++i) config->levels += "2,";
-  auto player = std::make_shared<Core::Models::UserModel>();
-  player->OpenedLevel = player->LevelIndex = levels - 15;
-  ProfileManager::Instance()->SetImportedUser(player);
-  Preferences::SetInt("PlayerPrefKeyIsFirstLevelPlayed", 1);
-  Scenes::ShowFirst(1);
-  Engine::Step(5);
-  Engine::draws = isDrawn;
-  auto content = UIManager::Instance()->Map->View()->ScrollContentRect;
-  float start = content->anchoredPosition.y;
-  auto scroll = [&] {
-    for (int frame = 0; frame < Frames; ++frame) {
-      content->anchoredPosition.y = start + 1500 * std::sin(static_cast<float>(frame) * 0.02f);
-      Engine::Step();
-    }
-  };
-  scroll();
-  auto begin = std::chrono::steady_clock::now();
-  scroll();
-  double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() / Frames;
-  _exit(write(ends[1], &seconds, sizeof seconds) == sizeof seconds ? 0 : 1);
-}
-
-void ScrollMap(benchmark::State& state) {
-  for (auto _ : state) state.SetIterationTime(SecondsOfMapFrame(static_cast<int>(state.range(0)), state.range(1) != 0));
-}
-BENCHMARK(ScrollMap)
-    ->ArgNames({"levels", "drawn"})
-    ->ArgsProduct({{35, 700}, {0, 1}})
-    ->Iterations(3)
-    ->UseManualTime()
-    ->Unit(benchmark::kMicrosecond);
 
 // With its first frame.
 void OpenHomeScreen(benchmark::State& state) {

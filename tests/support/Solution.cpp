@@ -200,14 +200,18 @@ struct Player {
 void PlaySolution(const std::string& level) {
   auto file = Assets::Find("Levels/" + level, {".solution"});
   ASSERT_FALSE(file.empty()) << "the level " << level << " has no solution";
+  PlaySteps(level, Files::Read(file));
+}
+
+void PlaySteps(const std::string& level, const std::string& steps) {
   Device::Hold(Orientation::Portrait);
   Player player(level);
   int number = 0;
-  for (auto& text : Split(Files::Read(file), "\n")) {
+  for (auto& text : Split(steps, "\n")) {
     ++number;
     auto line = Trim(text.substr(0, text.find('#')));
     if (line.empty() || testing::Test::HasFatalFailure()) continue;
-    SCOPED_TRACE(level + ".solution:" + std::to_string(number) + ": " + line);
+    SCOPED_TRACE(level + ":" + std::to_string(number) + ": " + line);
     player.Play(line);
   }
 }

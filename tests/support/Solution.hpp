@@ -20,6 +20,8 @@
 //   look                     keeps a picture where pictures are wanted
 // Names may be paths such as "Panel/Close". What follows "#" is a comment. Every solution has one wrong try.
 void PlaySolution(const std::string& level);
+// The same for steps that stand in a test.
+void PlaySteps(const std::string& level, const std::string& steps);
 
 // The questions that have one, in the order of their names.
 std::vector<std::string> SolvedLevels();

@@ -1,5 +1,6 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 
+#include "engine/animation/Transition.hpp"
 #include "engine/data/Format.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
@@ -22,9 +23,9 @@ ENUMERATION(HintType, None, Default, Puzzle, Hidden, DrawOne, DrawOneTutorial, E
             RopeZone, NumberChain, WordOrder, FillTheBottles, ReverseBlock, Blossom)
 }
 FIELDS(BaseCellManager, questionStepSize, _hintType, _skeletonAnimationController, _resetButton,
-       _isSmallResetHomeButton, _isHomeButtonActive, LocalizedTextComponents, LocalizedRichTextComponents, stepSize,
-       ResetGame, NextStep, SetStepSize, NextStepWithValues, Failure, DelayedNextStep, PlaySkeletonAnimation,
-       DisplayShowYourProofText)
+       _isSmallResetHomeButton, _isHomeButtonActive, LocalizedTextComponents, LocalizedRichTextComponents,
+       successStaging, failureStaging, successTime, stepSize, ResetGame, NextStep, SetStepSize, NextStepWithValues,
+       Failure, DelayedNextStep, PlaySkeletonAnimation, DisplayShowYourProofText)
 
 void BaseCellManager::NextStep() {
   if (stepSize < questionStepSize) ++stepSize;
@@ -43,10 +44,14 @@ void BaseCellManager::Failure() {
 
 bool BaseCellManager::IsLeft() const { return play != 0 && play != LevelManager::CurrentPlay(); }
 void BaseCellManager::EndWithSuccess(float delay) {
-  if (!IsLeft()) LevelManager::Success(delay);
+  if (IsLeft()) return;
+  Transitions::BeginSet(successStaging);
+  LevelManager::Success(std::max(delay, successTime));
 }
 void BaseCellManager::EndWithFailure(float delay) {
-  if (!IsLeft()) LevelManager::Failure(delay);
+  if (IsLeft()) return;
+  Transitions::BeginSet(failureStaging);
+  LevelManager::Failure(delay);
 }
 
 void BaseCellManager::Begin() {

@@ -61,6 +61,9 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
   // The same texts as plain and as rich ones.
   List<Ref<PlainText>> LocalizedTextComponents;
   List<Ref<RichText>> LocalizedRichTextComponents;
+  // What moves once the level is solved, and for how long before the tick; and what does at each failure.
+  Ref<SceneObject> successStaging, failureStaging;
+  float successTime = 0;
   bool IsRichTextsEnabled = false;
   std::string activeLanguage;
 

@@ -4,7 +4,8 @@
 #include "game/foundation/Logger.hpp"
 
 RECORD(SkeletonAnimationState, name, loop, clip, began)
-FIELDS(SkeletonAnimationController, _startingAnimationIndex, _skeletonGraphic, _source, _states, PlaySkeletonAnimation)
+FIELDS(SkeletonAnimationController, _startingAnimationIndex, _skeletonGraphic, _source, _states, PlaySkeletonAnimation,
+       FillStates)
 
 void SkeletonAnimationController::OnValidate() {
   if (!_skeletonGraphic) _skeletonGraphic = object->Get<Skeleton>();
@@ -34,4 +35,9 @@ Ref<TrackEntry> SkeletonAnimationController::PlaySkeletonAnimationAndReturnTrack
   LastTrack = _skeletonGraphic->SetAnimation(Track, state.name, state.loop);
   state.began.RaiseGuarded();
   return LastTrack;
+}
+
+void SkeletonAnimationController::FillStates() {
+  _states.clear();
+  for (auto& name : _skeletonGraphic->AnimationNames()) _states.Add({name, false, nullptr, {}});
 }

@@ -18,6 +18,8 @@ class SkeletonAnimationController : public Component {
   void PlaySkeletonAnimation(int index);
   // None for a number that the character does not have.
   Ref<TrackEntry> PlaySkeletonAnimationAndReturnTrack(int index);
+  // One state for each of the character's animations, in their order.
+  void FillStates();
 
   void OnValidate() override;
   void OnCreated() override;

@@ -15,6 +15,19 @@ using PellucorGames::Jorbitt::Utilities::DateTimeUtility::Now;
 // Nobody counts the prickles.
 class Level339CellManager : public NumberInputCellManager {
  public:
+  // Only one stays where it was: a toothpick.
+  void NextStepWithValues(const List<std::string>& values) override {
+    constexpr float Ending = 1.4f, Slowest = 0.8f;
+    int number;
+    if (isRight) return;
+    isRight = TryGetInputValue(number, values) && number == answer;
+    if (!isRight) return NumberInputCellManager::NextStepWithValues(values);
+    for (auto& prickle : heap) {
+      Vector3 onBack = hedgehog->ToWorld({Random::Real(-20, 110), Random::Real(90, 190), 0});
+      Tweens::Move(prickle, onBack, Random::Real(Slowest / 2, Slowest));
+    }
+    EndWithSuccess(Ending);
+  }
   void OnSwipe() {
     constexpr float Time = 1;
     if (std::exchange(swiped, true)) return;
@@ -24,7 +37,8 @@ class Level339CellManager : public NumberInputCellManager {
   void OnStarted() override {
     constexpr int Copies = 247;
     NumberInputCellManager::OnStarted();
-    for (int i = 0; i < Copies; ++i) Scatter(Copy(toothpick, toothpick->Parent()));
+    for (int i = 0; i < Copies; ++i) heap.Add(Copy(toothpick, toothpick->Parent()));
+    for (auto& prickle : heap) Scatter(prickle);
   }
 
  private:
@@ -36,13 +50,14 @@ class Level339CellManager : public NumberInputCellManager {
     copy->SetLocalAngles({0, 0, Random::Real(-Tilt, Tilt)});
   }
 
-  Ref<SceneObject> toothpick;
+  Ref<SceneObject> toothpick, hedgehog;
+  List<Ref<SceneObject>> heap;
   Ref<Image> hidden, revealed;  // the two sides of the card
-  bool swiped = false;
+  bool swiped = false, isRight = false;
 
   COMPONENT(Level339CellManager, NumberInputCellManager)
 };
-FIELDS(Level339CellManager, toothpick, hidden, revealed, OnSwipe)
+FIELDS(Level339CellManager, toothpick, hedgehog, hidden, revealed, OnSwipe)
 
 // Four digits are set to what the player's own clock says. The ending calls NextStep.
 class Level864CellManager : public BaseCellManager {

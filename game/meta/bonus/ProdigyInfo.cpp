@@ -1,9 +1,8 @@
-#include "engine/animation/Skeleton.hpp"
 #include "engine/assets/Assets.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/MapAdvanceHelper.hpp"
-#include "game/meta/MapCharacterController.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/PopupViews.hpp"
@@ -18,10 +17,7 @@ namespace {
 Ref<SkeletonData> FigureOf(const std::string& infoKey) {
   for (int i = 0; i < LevelManager::MaxCharacterCount(); ++i) {
     auto& character = LevelManager::GetCharacterByIndex(i);
-    if (character.InfoCardKey != infoKey) continue;
-    auto controller = character.MapCharacterController();
-    auto figure = controller ? controller->object->GetDown<Skeleton>(WithInactive) : nullptr;
-    return figure ? figure->data : nullptr;
+    if (character.InfoCardKey == infoKey) return character.Figure();
   }
   return nullptr;
 }

@@ -14,7 +14,10 @@ void BlossomDraggable::OnCreated() {
 
 Vector2 BlossomDraggable::DrawnSize() const {
   auto image = object->Get<Image>();
-  return image ? image->object->Size() : Vector2{};
+  if (!image) return {};
+  Vector2 room = object->Size(), picture = image->PreferredSize();
+  bool isFitted = image->keepAspect && picture.x > 0 && picture.y > 0;
+  return isFitted ? picture * std::min(room.x / picture.x, room.y / picture.y) : room;
 }
 
 Routine BlossomDraggable::MoveTo(Vector2 target, float duration) {

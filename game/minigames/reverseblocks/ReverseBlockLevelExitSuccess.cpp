@@ -81,8 +81,18 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
     if (HasWon() || _countedExitIds.Contains(exitObject->Serial())) return;
     _countedExitIds.Add(exitObject->Serial());
     if (_countedExitIds.Count() != _totalExitCount) return;
+    constexpr float Scene = 0.8f, Interval = 0.08f;
     SetBool(PrefsKey, true);
-    WinAtOnce(0);
+    WinAtOnce(Scene);
+    Start(JumpInTurn(AnimalsLeft(), Interval));
+  }
+
+  // Bales of hay have no picture of their own below them.
+  List<Ref<SceneObject>> AnimalsLeft() const {
+    List<Ref<SceneObject>> animals;
+    for (auto& [shape, place] : homes)
+      if (auto picture = shape->Child("Picture"); picture && shape->IsActive()) animals.Add(picture);
+    return animals;
   }
 
   Ref<SceneObject> _tutorial;

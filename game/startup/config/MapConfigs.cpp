@@ -40,6 +40,11 @@ Ref<Sprite> MapCharacterInfo::CharacterSprite() {
   auto controller = MapCharacterController();
   return controller ? controller->InfoImage : nullptr;
 }
+Ref<SkeletonData> MapCharacterInfo::Figure() {
+  auto character = Character();
+  auto figure = character ? character->GetDown<Skeleton>(WithInactive) : nullptr;
+  return figure ? figure->data : nullptr;
+}
 Ref<SceneObject> MapCharacterInfo::InstantiateCharacter(Ref<SceneObject> parent) {
   auto character = Character();
   return character ? Copy(character, parent) : nullptr;

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 
+#include "engine/animation/Skeleton.hpp"
 #include "engine/draw/Sprite.hpp"
 #include "engine/scene/Component.hpp"
 
@@ -27,6 +28,7 @@ struct MapCharacterInfo {
 
   Ref<UI::MapCharacterController> MapCharacterController();
   Ref<Sprite> CharacterSprite();
+  Ref<SkeletonData> Figure();  // to be seen moving
   Ref<SceneObject> InstantiateCharacter(Ref<SceneObject> parent);
 
  private:

@@ -8,7 +8,8 @@
 
 namespace Core::UI {
 
-FIELDS(LevelStartPanelView, LevelText, ProdigyImage, playButton, exitButton, FreeItemButton, FooterArea)
+FIELDS(LevelStartPanelView, LevelText, ProdigyImage, figure, nameText, playButton, exitButton, FreeItemButton,
+       FooterArea)
 FIELDS(LevelStartPanelController)
 
 using Managers::LevelManager, Managers::LocalizationManager;
@@ -23,8 +24,11 @@ void LevelStartPanelView::RemoveHandlers() {
 }
 
 void LevelStartPanelController::Initialize(Ref<Sprite> prodigySprite, int levelIndex) {
-  view->ProdigyImage->sprite = prodigySprite;
+  view->figure->data = LevelManager::NextProdigy().Figure();
+  view->figure->Initialize();
+  view->ProdigyImage->sprite = view->figure->data ? nullptr : prodigySprite;
   ShowLevel(levelIndex);
+  ShowName();
   Show(view->FooterArea, UIManager::Instance()->IsFooterActive());
   view->FreeItemButton->ShowMapOffer();
 }
@@ -49,12 +53,19 @@ void LevelStartPanelController::ShowLevel(int levelNo) {
   FixRtlForRichText(view->LevelText, LocalizationManager::Instance()->LocalizedLevelText(std::to_string(levelNo)));
 }
 
+void LevelStartPanelController::ShowName() {
+  view->nameText->SetText(LocalizationManager::Get(LevelManager::NextProdigy().InfoCardKey + "_name", ""));
+}
+
 void LevelStartPanelController::OnEnabled() {
   LocalizationManager::OnLanguageChange.Add(this, &LevelStartPanelController::OnLanguageChange);
 }
 void LevelStartPanelController::OnDisabled() {
   LocalizationManager::OnLanguageChange.Remove(this, &LevelStartPanelController::OnLanguageChange);
 }
-void LevelStartPanelController::OnLanguageChange() { ShowLevel(LevelManager::CurrentLevelNo); }
+void LevelStartPanelController::OnLanguageChange() {
+  ShowLevel(LevelManager::CurrentLevelNo);
+  ShowName();
+}
 
 }  // namespace Core::UI

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/Skeleton.hpp"
 #include "game/ui/framework/Controller.hpp"
 #include "game/ui/gameplay/FreeItemButtonController.hpp"
 #include "game/ui/popups/PopupViews.hpp"
@@ -8,7 +9,9 @@ namespace Core::UI {
 class LevelStartPanelView : public BasePopupView {
  public:
   Ref<RichText> LevelText;
-  Ref<Image> ProdigyImage;
+  Ref<Image> ProdigyImage;  // for one without a figure
+  Ref<Skeleton> figure;
+  Ref<TextGraphic> nameText;
   Ref<FreeItemButtonController> FreeItemButton;
   Ref<SceneObject> FooterArea;
   Event<> OnPlayClick, OnExitClick;
@@ -37,6 +40,7 @@ class LevelStartPanelController : public ViewController<LevelStartPanelView> {
   void Play();
   void Exit();
   void ShowLevel(int levelNo);
+  void ShowName();
   void OnLanguageChange();
 
   COMPONENT(LevelStartPanelController, ViewController<LevelStartPanelView>)

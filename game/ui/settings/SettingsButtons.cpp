@@ -26,6 +26,14 @@ void SettingsCheckButtonController::Initialize(Handler handler) {
   OnButtonClick = std::move(handler);
   SetIsOn(OnButtonClick(true));
 }
+void SettingsCheckButtonController::Initialize(bool (Managers::AudioManager::*isOn)(),
+                                               void (Managers::AudioManager::*set)(bool)) {
+  Initialize([=](bool init) {
+    auto& audio = *Managers::AudioManager::Instance();
+    if (!init) (audio.*set)(!(audio.*isOn)());
+    return (audio.*isOn)();
+  });
+}
 void SettingsCheckButtonController::SetIsOn(bool on) {
   _isOn = on;
   icon->sprite = on ? onSprite : offSprite;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/startup/AudioManager.hpp"
 
 namespace Core::UI {
 
@@ -11,6 +12,8 @@ class SettingsCheckButtonController : public Component {
   using Handler = std::function<bool(bool init)>;
 
   void Initialize(Handler handler);
+  // One of the player's switches for sounds and vibration.
+  void Initialize(bool (Managers::AudioManager::*isOn)(), void (Managers::AudioManager::*set)(bool));
   bool IsOn() const { return _isOn; }
   void SetIsOn(bool on);
 

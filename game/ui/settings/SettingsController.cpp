@@ -28,20 +28,6 @@ using Managers::DataConsentManager;
 using Managers::LocalizationManager;
 using PellucorGames::DataUsageConsentModule::DataUsageConsentManager;
 
-namespace {
-
-// One of the player's three switches for sounds and vibration.
-void Bind(Ref<SettingsCheckButtonController> button, bool (AudioManager::*isOn)(), void (AudioManager::*set)(bool)) {
-  if (!button) return;
-  button->Initialize([=](bool init) {
-    auto& audio = *AudioManager::Instance();
-    if (!init) (audio.*set)(!(audio.*isOn)());
-    return (audio.*isOn)();
-  });
-}
-
-}  // namespace
-
 void SettingsController::Initialize() {
   ViewController::Initialize();
   SetToUnmountOnClose = true;
@@ -79,9 +65,10 @@ void SettingsController::AddHandlers() {
 }
 
 void SettingsController::ListenToSwitches() {
-  Bind(musicCheckButton, &AudioManager::IsBgMusicOn, &AudioManager::SetIsBgMusicOn);
-  Bind(sfxCheckButton, &AudioManager::IsSfxOn, &AudioManager::SetIsSfxOn);
-  Bind(vibrationCheckButton, &AudioManager::IsVibrationOn, &AudioManager::SetIsVibrationOn);
+  if (musicCheckButton) musicCheckButton->Initialize(&AudioManager::IsBgMusicOn, &AudioManager::SetIsBgMusicOn);
+  if (sfxCheckButton) sfxCheckButton->Initialize(&AudioManager::IsSfxOn, &AudioManager::SetIsSfxOn);
+  if (vibrationCheckButton)
+    vibrationCheckButton->Initialize(&AudioManager::IsVibrationOn, &AudioManager::SetIsVibrationOn);
 }
 
 void SettingsController::ListenToRewards() {

@@ -2,8 +2,10 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/animation/VideoPlayer.hpp"
 #include "engine/draw/Shapes.hpp"
 #include "engine/sound/Sounds.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "tests/support/Finger.hpp"
 
@@ -538,6 +540,55 @@ TEST(Skeletons, HangTogetherAndShareTheirClips) {
   data->animations = {{.name = "nod", .tracks = {{.part = "eye"}}}};
   data->OnValidate();
   EXPECT_TRUE(isSeenAt(10, 50));
+}
+
+TEST(Video, ShowsItsPicturesInTime) {
+  auto screen = NewObject("canvas", nullptr);
+  screen->Add<Canvas>();
+  auto shown = NewObject("film", screen);
+  shown->SetSize({100, 100});
+  auto player = shown->Add<VideoPlayer>();
+  player->Play();
+  EXPECT_FALSE(player->IsPlaying()) << "there is no film";
+
+  auto plain = [](uint8_t red) {
+    auto texture = New<Texture>(1, 1);
+    texture->pixels[0] = {red, 0, 0, 255};
+    return Sprite::Create(texture, {0, 0, 1, 1}, {});
+  };
+  auto film = New<VideoClip>();
+  film->width = film->height = 4, film->length = 1;
+  film->pictures = {plain(0), plain(255)};
+  player->clip = film;
+  player->Prepare();
+  EXPECT_FALSE(player->IsPrepared());
+  Engine::Step();
+  EXPECT_TRUE(player->IsPrepared());
+
+  auto red = [&] {
+    Engine::draws = true;
+    Engine::Step();
+    Engine::draws = false;
+    player->target->ReadBack();
+    return player->target->pixels[5].r;
+  };
+  player->Play();
+  Engine::Run(0.25f);
+  EXPECT_EQ(red(), 0);
+  player->Pause();
+  Engine::Run(1);
+  EXPECT_EQ(red(), 0);
+  player->Play();
+  Engine::Run(0.5f);
+  EXPECT_EQ(red(), 255);
+  Engine::Run(1);
+  EXPECT_FALSE(player->IsPlaying());
+  EXPECT_EQ(red(), 255) << "the last picture stays";
+  player->loop = true;
+  player->Play();
+  Engine::Run(1.25f);
+  EXPECT_TRUE(player->IsPlaying());
+  EXPECT_EQ(red(), 0);
 }
 
 }  // namespace

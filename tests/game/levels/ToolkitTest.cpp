@@ -151,6 +151,41 @@ TEST_F(ToolkitTest, APictureIsRubbedAway) {
   EXPECT_TRUE(Find("Things")->Child("Done")->IsActive());
 }
 
+TEST_F(ToolkitTest, APictureIsRubbedAwayWithASponge) {
+  Play("Sponge");
+  auto picture = Find("Cover")->Get<Image>();
+  finger.DragTo(MiddleOf("Sponge"), Beside("Cover", -200, 0));
+  LookAt("sponge");
+  auto opacity = [&](float x, float y) { return picture->sprite->OpacityAt({x, y}); };
+  EXPECT_EQ(opacity(1 / 6.0f, 0.5f), 0) << "under the finger";
+  EXPECT_EQ(opacity(0.9f, 0.5f), 1) << "far from it";
+  finger.DragTo(MiddleOf("Sponge"), Beside("Cover", 200, 0));
+  EXPECT_TRUE(Find("Things")->Child("Done")->IsActive());
+}
+
+TEST_F(ToolkitTest, EverythingOnTheWorkbenchWorks) {
+  auto things = Play("Workbench");
+  finger.DragTo(MiddleOf("Bird"), Beside("Bird", 500, 0));
+  EXPECT_EQ(Find("Cage")->Get<BaseCellManager>()->stepSize, 1) << "the bird has left its nest";
+
+  finger.Tap("Field");
+  InputField::Active()->Type("12");
+  finger.Tap("Submit");
+  EXPECT_EQ(successes, 1);
+  EXPECT_EQ(Find("Field")->Get<InputField>()->text, "");
+
+  EXPECT_EQ(Find("Number")->WorldPosition(), Find("HudNumber")->WorldPosition());
+  EXPECT_EQ(Find("Number")->Size().x, 240);
+  EXPECT_EQ(Find("Shield")->Size(), Find("Panel")->Size());
+  float before = Find("Wheel")->LocalAngles().z;
+  Engine::Run(1);
+  EXPECT_NEAR(Find("Wheel")->LocalAngles().z, std::fmod(before + 90, 360), 0.1f);
+
+  ExpectLog("xx missing");
+  Table::Named("FontCoverageTester")->Find("Fill")->call(Find("Fonts")->GetAll<Component>()[0].Get(), nullptr);
+  LookAt("workbench");
+}
+
 TEST_F(ToolkitTest, AnswersAreTyped) {
   Play("Typing");
   finger.Tap("Field");

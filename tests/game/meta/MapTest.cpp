@@ -61,6 +61,31 @@ TEST(Map, LeadsFromLevelToLevel) {
   }));
 }
 
+// From both edges, and no button of the home screen covers the pointer.
+TEST(Map, LeadsBackToTheLevelOutOfSight) {
+  EXPECT_TRUE(Game::Run([] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    UIManager::Instance()->ReturnToMap();
+    ProfileManager::Instance()->Set("OpenedLevel", 40);
+    ProfileManager::Instance()->Set("LevelIndex", 40);
+    TheMap()->ScrollToLastOpenedLevel(0);
+    Engine::Run(0.5f);
+    float home = TheMap()->View()->ScrollContentRect->LocalPosition().y;
+    auto middle = Screen::Area().Centre();
+    for (float way : {700.0f, -700.0f}) {
+      for (int i = 0; i < 3; ++i) finger.DragTo(middle - Vector2{0, way / 2}, middle + Vector2{0, way / 2}, 0.2f);
+      Engine::Run(3);
+      EXPECT_GT(std::fabs(TheMap()->View()->ScrollContentRect->LocalPosition().y - home), 900);
+      LookAt(way > 0 ? "map-level-above" : "map-level-below");
+      finger.Tap("MissingLevel/Arrow");
+      Engine::Run(1);
+      EXPECT_NEAR(TheMap()->View()->ScrollContentRect->LocalPosition().y, home, 1);
+      EXPECT_FALSE(IsInSight("MissingLevel/Arrow"));
+    }
+  }));
+}
+
 // Nothing opens over the shop when the cursor has arrived meanwhile, and the map goes on afterwards.
 TEST(Map, WaitsForWhoLooksElsewhere) {
   EXPECT_TRUE(Game::Run([] {

@@ -113,7 +113,7 @@ TEST_F(BoardSolversTest, SmallOnesGetOutOfTheYard) {
         Vector2 place = yard->ToLocal(cell->object->WorldPosition()) / 100;
         start.back().insert({std::lround(place.x + 2.5f), std::lround(place.y + 2)});
       }
-      isSmall.push_back(body->object->Child(0)->tag == "Target");
+      isSmall.push_back(body->object->GetDown<BoxCollider>()->object->tag == "Target");
     }
     auto waysOf = [&](const Yard& yard, size_t shape) {
       auto isFree = [&](Cell cell) {

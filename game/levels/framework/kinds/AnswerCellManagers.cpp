@@ -12,8 +12,8 @@ using PellucorGames::Jorbitt::LogOf;
 FIELDS(NumberInputCellManager, answer)
 FIELDS(OrderedInputCellManager, answer, numberBoxTemplate, hideText, hideRichText, finalTranstionStartTime,
        finalTranstionEndTime, finalTransitionObject, SetNumberOnObject)
-FIELDS(LipReadingCellManager, answer, finalTranstionWaitTime, selectedImages, wrongImages, trueImages, wordTexts,
-       answerText, finalSfx, TryAnswer)
+FIELDS(LipReadingCellManager, answer, videoPlayer, videoImage, finalTranstionWaitTime, selectedImages, wrongImages,
+       trueImages, wordTexts, answerText, finalSfx, TryAnswer)
 FIELDS(WhoIsLyingCellManager, proofCount, CompleteProof, CorrectAnswer, WrongAnswer)
 FIELDS(ShakeInputCellManager, effectedObjects)
 FIELDS(Percent94CellManager)
@@ -22,8 +22,8 @@ void NumberInputCellManager::NextStepWithValues(const List<std::string>& values)
   if (stepSize < questionStepSize) ++stepSize;
   int number;
   if (stepSize != questionStepSize || !TryGetInputValue(number, values)) return;
-  if (number == answer) LevelManager::Success(0);
-  else LevelManager::Failure(0);
+  if (number == answer) EndWithSuccess();
+  else EndWithFailure();
 }
 
 // What already has a badge is not taken twice.
@@ -48,6 +48,8 @@ void OrderedInputCellManager::NextStep() {
     if (HideText()) HideText()->SetActive(false);
   }
   if (stepSize != questionStepSize) return;
+  for (int i = 0; i < std::min(answer.Count(), orderList.Count()); ++i)
+    LogOf(*this).InfoFormat("Expected: {0} Picked: {1}", answer[i], orderList[i]);
   if (answer == orderList) StartFinale(*this, finalTransitionObject, finalTranstionStartTime, finalTranstionEndTime);
   else StartOver();
 }
@@ -59,7 +61,7 @@ void OrderedInputCellManager::StartOver() {
   });
   orderList.clear();
   order = stepSize = 0;
-  LevelManager::Failure(0);
+  EndWithFailure();
   if (HideText()) HideText()->SetActive(true);
 }
 
@@ -79,10 +81,31 @@ void LipReadingCellManager::NextStep() {
   if (stepSize == questionStepSize) Start(answer == orderList ? Finish() : Fail());
 }
 
+void LipReadingCellManager::OnValidate() {
+  BaseCellManager::OnValidate();
+  if (videoPlayer && !videoPlayer->clip) Log::Error(LogName(), "Clip is not added in " + object->name);
+}
+
 // A staging ends when the level is hidden.
 void LipReadingCellManager::OnEnabled() {
   BaseCellManager::OnEnabled();
   if (protectFromClicking) ResetGame();
+  Start(ShowFilm());
+}
+
+void LipReadingCellManager::OnDisabled() {
+  BaseCellManager::OnDisabled();
+  if (videoPlayer) videoPlayer->Pause();
+}
+
+Routine LipReadingCellManager::ShowFilm() {
+  if (!videoPlayer || !videoPlayer->clip) co_return;
+  videoPlayer->loop = true;
+  videoPlayer->SetTrackVolume(0, 0);
+  videoPlayer->Prepare();
+  while (!videoPlayer->IsPrepared()) co_await NextFrame{};
+  videoImage->texture = videoPlayer->target;
+  videoPlayer->Play();
 }
 
 void LipReadingCellManager::ResetGame() {
@@ -155,7 +178,7 @@ void WhoIsLyingCellManager::WrongAnswer() {
 
 void ShakeInputCellManager::NextStep() {
   if (stepSize < questionStepSize) ++stepSize;
-  if (stepSize == questionStepSize) return LevelManager::Success(0);
+  if (stepSize == questionStepSize) return EndWithSuccess();
   for (auto& hidden : effectedObjects) {
     if (!hidden || hidden->IsActiveInHierarchy()) continue;
     hidden->SetActive(true);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/VideoPlayer.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 
 // A number is typed.
@@ -37,16 +38,22 @@ class OrderedInputCellManager : public BaseCellManager {
   COMPONENT(OrderedInputCellManager, BaseCellManager)
 };
 
-// Somebody speaks without a sound. The player taps the words in their order; a word may be picked more than once.
+// A film shows somebody speak, without a sound. The player taps the words in their order; a word may be picked more
+// than once.
 class LipReadingCellManager : public BaseCellManager {
  public:
   void TryAnswer(int index);
   void NextStep() override;
   void ResetGame() override;
+
+  void OnValidate() override;
   void OnEnabled() override;
+  void OnDisabled() override;
 
  protected:
   List<int> answer;  // numbers of words
+  Ref<VideoPlayer> videoPlayer;
+  Ref<RawImage> videoImage;  // shows the film
   float finalTranstionWaitTime = 0.5f;
   List<Ref<SceneObject>> selectedImages, wrongImages, trueImages;  // marks, one for each word
   List<Ref<RichText>> wordTexts;
@@ -54,6 +61,7 @@ class LipReadingCellManager : public BaseCellManager {
   Ref<SoundSource> finalSfx;
 
  private:
+  Routine ShowFilm();
   void ShowPhrase();
   void Mark(const List<Ref<SceneObject>>& marks);
   Routine Fail();

@@ -121,6 +121,7 @@ void ColorMapCellManager::OnBoxDrop(int index) {
 int ColorMapCellManager::FindArea(const ColorBoxInfo& box) const {
   auto hits = PhysicsSpace2D::Of(box.collider->object)->OverlapCollider(box.collider);
   if (!hits.empty()) LogOf(*this).DebugFormat("Found collisions: {0}", hits.Count());
+  for (auto& hit : hits) LogOf(*this).Debug("Collided with: " + hit->object->name);
   for (auto& hit : hits)
     for (int i = 0; i < _areas.Count(); ++i)
       if (hit->object->tag == Core::Tag::Target && _areas[i].collider == hit) return i;

@@ -146,7 +146,9 @@ void DrawCompleteCellManager::UpdateCycleTargetsCollectedState() {
 
 void DrawCompleteCellManager::JudgeCircle() {
   auto& drawn = *DrawLineControllerComponent;
-  bool isRight = drawn.IsLineFormsCircle(CircleMaxAcceptableDistanceOfStartAndFinish);
+  bool lacksTarget = TargetDirection != u'U' && TargetCircles.empty();
+  if (lacksTarget) Log::Error(LogName(), "There is no target for the circle to lie beside");
+  bool isRight = !lacksTarget && drawn.IsLineFormsCircle(CircleMaxAcceptableDistanceOfStartAndFinish);
   if (isRight && TargetDirection != u'U') {
     auto& target = *TargetCircles.front();
     Vector2 way = Vector2(target.LocalPosition()) - drawn.GetCenterOfPoints();

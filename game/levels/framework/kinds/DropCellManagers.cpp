@@ -89,10 +89,10 @@ void PuzzleCellManager::SendBack(Ref<SceneObject> piece, Ref<Sequence> way) {
   way->AppendInterval(Pause)->Append(Tweens::Rotate(piece, piece->LocalAngles(), PlacingTime));
   auto drag = piece->Get<Drag>();
   if (drag) drag->SetEnabled(false);
-  LaterScaled(this, FailureTime, [piece, drag] {
+  LaterScaled(this, FailureTime, [this, piece, drag] {
     Transitions::BeginSetBelow(piece);
     if (drag) drag->SetEnabled(true);
-    LevelManager::Failure(0);
+    EndWithFailure();
   });
 }
 
@@ -110,7 +110,7 @@ void IllusionCellManager::NextStepWithInteraction(const List<Ref<SceneObject>>& 
 void IllusionCellManager::NextStepWithValues(const List<std::string>& values) {
   int number;
   if (!TryGetInputValue(number, values)) return;
-  if (number != answer) return LevelManager::Failure(0);
+  if (number != answer) return EndWithFailure();
   bool isProved = std::all_of(preSteps.begin(), preSteps.end(), [](bool isDone) { return isDone; });
   if (isProved) StartFinale(*this, effectedObject, finalTranstionStartTime, finalTranstionEndTime);
   else DisplayShowYourProofText();

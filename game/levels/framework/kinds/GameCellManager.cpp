@@ -13,6 +13,7 @@ void GameCellManager::OnEnabled() {
 }
 
 void GameCellManager::OnDisabled() {
+  ending.Stop();
   GameScreenController::OnCustomHint.Remove(this, &GameCellManager::HintPressed);
   BaseCellManager::OnDisabled();
 }

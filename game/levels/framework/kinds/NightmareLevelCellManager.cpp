@@ -7,28 +7,33 @@
 #include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/AudioManager.hpp"
+#include "game/startup/GameInitializeManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/settings/SettingsButtons.hpp"
 
 using Core::Managers::AdsManager, Core::Managers::AudioManager, Core::Managers::LevelManager;
 using Core::Managers::LocalizationManager, Core::Managers::RemoteConfigManager;
 using Core::UI::GameScreenController, Core::UI::UIManager;
 using PellucorGames::GameUtilities::Models::NightmareLevelRemoteConfig;
+using PellucorGames::Startup::GameInitializeManager;
 
 RECORD(SingleSequence, Sequence)
 RECORD(NightmareAnimationSequence, IdleIndex, WinIndex, FailIndex, Sequences)
 FIELDS(NightmareLevelCellManager, _animationSequence, _animatedMan, _nightmareLevelIndex, _questionText, _answerTexts,
-       _answerButtons, _lifeSystem, _music, _lock, _slipStaging, _failStaging, _winStaging, _againStaging)
+       _answerButtons, _lifeSystem, _vibrationCheckButton, _music, _lock, _slipStaging, _failStaging, _winStaging,
+       _againStaging)
 
 namespace {
 
 constexpr const char* MUSIC_BLOCK_TAG = "Nightmare";
 constexpr int MostMistakes = 5, MostQuestions = 10, FirstQuestionId = 170;
 constexpr float SampleRestSeconds = 4;
-constexpr Color White{1, 1, 1, 1}, Black{0, 0, 0, 1}, Red{1, 0, 0, 1}, Green{0, 1, 0, 1};
+constexpr Color White{1, 1, 1, 1}, Black{0, 0, 0, 1}, Red{1, 0, 0, 1}, Green{0, 1, 0, 1},
+    Yellow{1, 235 / 255.0f, 4 / 255.0f, 1};
 
 }  // namespace
 
@@ -54,6 +59,8 @@ void NightmareLevelCellManager::OnValidate() {
 void NightmareLevelCellManager::OnCreated() {
   for (int i = 0; i < _answerButtons.Count(); ++i)
     _answerButtons[i]->click.Add(this, [this, i] { OnAnswerClick(i, false); });
+  if (_vibrationCheckButton)
+    _vibrationCheckButton->Initialize(&AudioManager::IsVibrationOn, &AudioManager::SetIsVibrationOn);
   if (_resetButton) {
     _resetButton->click.Add(this, [this] { ResetGame(); });
     _resetButton->object->SetActive(false);
@@ -72,7 +79,7 @@ void NightmareLevelCellManager::OnCreated() {
 int NightmareLevelCellManager::Limited(int Config::*setting, const char* name, int limit) {
   int value = (*RemoteConfigManager::NightmareLevelConfig()).*setting;
   if (value > limit) Log::Error(LogName(), Format("{0} cannot be more than {1}", name, limit));
-  return std::min(value, limit);
+  return std::clamp(value, 1, limit);
 }
 
 void NightmareLevelCellManager::OnEnabled() {
@@ -118,6 +125,9 @@ void NightmareLevelCellManager::OnLocalizationChanged() {
 void NightmareLevelCellManager::UpdateQuestion() {
   OnLocalizationChanged();
   for (int i = 0; i < _answerButtons.Count(); ++i) Mark(i, White, Black);
+  // Testers see which answer is right.
+  if (GameInitializeManager::IsAdTestUser && stepSize < _questions.Count())
+    Mark(_questions[stepSize].CorrectIndex(), Yellow, Black);
 }
 
 void NightmareLevelCellManager::Mark(int button, Color image, Color text) {

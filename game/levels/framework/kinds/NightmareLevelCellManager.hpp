@@ -2,6 +2,10 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/LifeSystemController.hpp"
 
+namespace Core::UI {
+class SettingsCheckButtonController;
+}
+
 namespace PellucorGames::GameUtilities::Models {
 class NightmareLevelRemoteConfig;
 }
@@ -67,6 +71,7 @@ class NightmareLevelCellManager : public BaseCellManager {
   List<Ref<RichText>> _answerTexts;
   List<Ref<Button>> _answerButtons;
   Ref<LifeSystemController> _lifeSystem;
+  Ref<Core::UI::SettingsCheckButtonController> _vibrationCheckButton;  // if the level has one
   Ref<SoundSource> _music;
   Ref<SceneObject> _lock;
   // What begins to move with each wrong answer, at either end, and when all is put back for a further try.

@@ -22,6 +22,10 @@ class OrientationListener : public Component {
     if (isCallBaseNextStep) cellManager->NextStep();
   }
   void BeginTransitions() { Transitions::BeginSet(effectedObjects); }
+  void WaitAndGoToNextStep() {
+    constexpr float Pause = 3;
+    LaterScaled(this, Pause, [this] { AfterSuccess(); });
+  }
 
   void OnStarted() override {
     if (!cellManager) cellManager = object->GetUp<BaseCellManager>(SkipSelf);
@@ -40,7 +44,7 @@ class OrientationListener : public Component {
   COMPONENT(OrientationListener, Component)
 };
 FIELDS(OrientationListener, cellManager, effectedObjects, isCallBaseNextStep, targetOrientation, AfterSuccess,
-       BeginTransitions)
+       BeginTransitions, WaitAndGoToNextStep)
 
 // Calls with each shake of the phone.
 class ShakeCall : public Component {

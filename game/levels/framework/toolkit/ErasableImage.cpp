@@ -40,9 +40,10 @@ class ErasableImage : public Component, public PointerTarget {
       drawing = false;
       return;
     }
-    auto hit = PhysicsSpace2D::Of(this)->ColliderAt(Pointer::position);
-    if (!hit) return;
-    UpdateTexture(TexelAt(*hit));
+    // The eraser lies under the finger, too.
+    auto own = object->Get<Collider>();
+    if (!PhysicsSpace2D::Of(this)->CollidersAt(Pointer::position).Contains(own)) return;
+    UpdateTexture(TexelAt(*own));
     drawing = true;
   }
 
@@ -52,8 +53,8 @@ class ErasableImage : public Component, public PointerTarget {
   void OnPointerExit(PointerEvent&) override { onPointer = false; }
 
  private:
-  Texel TexelAt(const Collider& hit) const {
-    auto [centre, half] = hit.Bounds();
+  Texel TexelAt(const Collider& area) const {
+    auto [centre, half] = area.Bounds();
     Vector2 place = Pointer::position - (centre - half);
     auto along = [](float way, float side, int texels) {
       return side > 0 ? static_cast<int>(Clamp(way / side, -1, 2) * static_cast<float>(texels)) : 0;

@@ -1,13 +1,18 @@
 #include "engine/text/Text.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
 
-// Number keys. What they wrote is handed in as the level's answer.
+using Core::Managers::LevelManager;
+
+// Number keys. What they wrote is handed in as the level's answer, and stays until it was wrong or another is begun.
 class KeypadInput : public Component {
  public:
   void Write(int digit) {
+    if (std::exchange(isEntered, false)) written.clear();
     if (written.Count() < longest) written.push_back(digit), Show();
   }
   void Delete() {
+    isEntered = false;
     if (!written.empty()) written.pop_back(), Show();
   }
   // What stands in a field that the player types into.
@@ -17,14 +22,13 @@ class KeypadInput : public Component {
     Show();
   }
   void Enter() {
-    auto number = Number();
-    written.clear();
-    Show();
-    if (!number.empty()) cellManager->NextStepWithValues({number});
+    isEntered = true;
+    if (!written.empty()) cellManager->NextStepWithValues({Number()});
   }
 
   void OnStarted() override {
     cellManager = object->GetUp<BaseCellManager>(SkipSelf);
+    LevelManager::OnLevelFailStart.Add(this, [this] { SetText(""); });
     Show();
   }
 
@@ -43,6 +47,7 @@ class KeypadInput : public Component {
   List<Ref<TextGraphic>> labels;  // one for all digits, or one for each
   int longest = 3;
   List<int> written;
+  bool isEntered = false;
   Ref<BaseCellManager> cellManager;
 
   COMPONENT(KeypadInput, Component)

@@ -1,19 +1,6 @@
 #include "game/levels/framework/toolkit/ThreeDimWorldBaseCellManager.hpp"
 
-#include "engine/animation/Transition.hpp"
-
-FIELDS(ThreeDimWorldBaseCellManager, firstSfxSource, threeDimWorldObject, worldMirror, setWorldParentToCell,
-       successStaging, failureStaging)
-
-void ThreeDimWorldBaseCellManager::OnSuccess(float delay) {
-  Transitions::BeginSet(successStaging);
-  EndWithSuccess(delay);
-}
-
-void ThreeDimWorldBaseCellManager::OnFailure(float delay) {
-  Transitions::BeginSet(failureStaging);
-  EndWithFailure(delay);
-}
+FIELDS(ThreeDimWorldBaseCellManager, firstSfxSource, threeDimWorldObject, worldMirror, setWorldParentToCell)
 
 // Its texts are arranged when it is enabled.
 void ThreeDimWorldBaseCellManager::OnCreated() {

@@ -7,8 +7,8 @@
 //   "picture" } }
 class ThreeDimWorldBaseCellManager : public BaseCellManager {
  public:
-  virtual void OnSuccess(float delay);
-  virtual void OnFailure(float delay);
+  virtual void OnSuccess(float delay) { EndWithSuccess(delay); }
+  virtual void OnFailure(float delay) { EndWithFailure(delay); }
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -20,7 +20,6 @@ class ThreeDimWorldBaseCellManager : public BaseCellManager {
   Ref<SceneObject> threeDimWorldObject;  // the template
   Ref<SceneObject> worldMirror;
   bool setWorldParentToCell = true;  // off: it lies outside of the level, but is shown and hidden with it
-  Ref<SceneObject> successStaging, failureStaging;  // what then moves around the picture
   Ref<SceneObject> worldInstance;
   Ref<ThreeDimWorldControllerBase> worldController;
   Ref<MirrorSelectAndDragController> mirrorController;

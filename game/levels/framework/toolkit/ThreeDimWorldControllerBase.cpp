@@ -27,6 +27,8 @@ void ThreeDimWorldControllerBase::ReflectPosition(int reflectionObjectIndex, Vec
 
 Vector2 ThreeDimWorldControllerBase::GetReflectedPosition(int reflectionObjectIndex) const {
   if (reflectionObjectIndex < 0 || reflectionObjectIndex >= ReflectionObjects.Count()) return {};
-  Vector2 place = ReflectionObjects[reflectionObjectIndex]->LocalPosition();
+  auto& twin = ReflectionObjects[reflectionObjectIndex];
+  if (!twin) return {};
+  Vector2 place = twin->LocalPosition();
   return {place.x / (2 * ViewportLimits.x) - 0.5f, place.y / (2 * ViewportLimits.y) - 0.5f};
 }

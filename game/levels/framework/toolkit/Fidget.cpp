@@ -1,0 +1,38 @@
+#include "engine/data/Random.hpp"
+#include "engine/scene/Component.hpp"
+#include "engine/time/Time.hpp"
+#include "engine/touch/Touch.hpp"
+
+// Nobody waits quite still: now and then it tilts to both sides, unless a finger is busy.
+class Fidget : public Component {
+ public:
+  void OnEnabled() override { Start(TiltNowAndThen()); }
+  void OnDisabled() override { KeepStill(); }
+
+ private:
+  Routine TiltNowAndThen() {
+    constexpr float ShortestPause = 1, LongestPause = 8, TiltTime = 0.9f;
+    constexpr float Swings = 2, Round = 360 * DegreesToRadians;
+    for (;;) {
+      co_await Seconds{Random::Real(ShortestPause, LongestPause)};
+      rest = object->LocalAngles();
+      isTilted = true;
+      for (float t = 0; t < TiltTime && !Touch::AnyDown(); t += Time::dt) {
+        float share = t / TiltTime;
+        object->SetLocalAngles(rest + Vector3{0, 0, angle * (1 - share) * std::sin(share * Swings * Round)});
+        co_await NextFrame{};
+      }
+      KeepStill();
+    }
+  }
+  void KeepStill() {
+    if (std::exchange(isTilted, false)) object->SetLocalAngles(rest);
+  }
+
+  float angle = 6;
+  Vector3 rest;
+  bool isTilted = false;
+
+  COMPONENT(Fidget, Component)
+};
+FIELDS(Fidget, angle)

@@ -1,0 +1,12 @@
+#pragma once
+#include "game/minigames/ropes/NodeBase.hpp"
+
+// Unties those who no longer hang from any anchor, so that each falls alone.
+class RopeIslandCleaner : public Component {
+ public:
+  void RegisterEdge(Ref<RopeEdge2D> edge);
+  void HandleCut(Ref<RopeEdge2D> cut);
+  void CleanFrom(Ref<NodeBase> seed);
+
+  COMPONENT(RopeIslandCleaner, Component)
+};
