@@ -109,9 +109,8 @@ float SingleStrokeDrawer::DirectionScore(const Ref<PathDrawer>& drawer, const st
   constexpr float Penalty = 0.2f, Shortest = 1e-5f;
   Vector2 origin = shape->PlaceOf(node), finger = place - origin, path = drawer->Project(place) - origin;
   float lengths = finger.Length() * path.Length();
-  float score = std::min(finger.Length(), path.Length()) < Shortest
-                    ? 0
-                    : (finger.x * path.x + finger.y * path.y) / lengths;
+  float score =
+      std::min(finger.Length(), path.Length()) < Shortest ? 0 : (finger.x * path.x + finger.y * path.y) / lengths;
   if (IsTraversed(drawer)) score -= Penalty;
   return IsDrawn(drawer, place) ? score - Penalty : score;
 }

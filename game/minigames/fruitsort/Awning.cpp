@@ -78,9 +78,11 @@ void Awning::OnEnabled() { Core::Managers::AxonEvents::RewardedAdOpportunity(); 
 
 void Awning::OnRewardedClick() {
   if (!IsLocked) return;
-  AdsManager::Instance()->WatchRewarded([self = Ref<Awning>(this)] {
-    if (self) self->Unlock();
-  }, {}, Core::RwType::ChallengeLevels);
+  AdsManager::Instance()->WatchRewarded(
+      [self = Ref<Awning>(this)] {
+        if (self) self->Unlock();
+      },
+      {}, Core::RwType::ChallengeLevels);
 }
 
 void Awning::Unlock() {

@@ -57,6 +57,7 @@ Ref<Tween> BasePopupView::TweenClose() {
 
 void BaseEmptyPopupView::InitiateOpen() {
   closing.Reset();
+  brightening.Stop();
   SetInputLock(false);
   SetBgLock(true);
   OnOpenBegin.Raise();
@@ -64,10 +65,15 @@ void BaseEmptyPopupView::InitiateOpen() {
   if (_paperRollController) _paperRollController->Open();
   OnOpenComplete();
 }
+// It is gone at once, and ends when what lies behind is bright again.
 void BaseEmptyPopupView::InitiateClose() {
+  float seconds = FadeSeconds(*this);
   SetInputLock(false);
   SetBgLock(false);
-  EmptyView::InitiateClose();
+  if (seconds <= 0) return EmptyView::InitiateClose();
+  OnCloseBegin.Raise();
+  SetContentEnabled(false);
+  brightening = Later(this, seconds, [this] { OnCloseComplete(); });
 }
 
 void DelayedView::OnCreated() {

@@ -60,6 +60,7 @@ class BaseEmptyPopupView : public EmptyView {
 
  private:
   PaperClosing closing;
+  Handle brightening;
 
   COMPONENT(BaseEmptyPopupView, EmptyView)
 };

@@ -33,7 +33,7 @@ void GoOn(int turn) {
   Game::AnswerQuestions();
   if (FullscreenAds::Instance().IsShowing()) return finger.Tap("AdCard/Card/Close");
   if (IsOpen(GuiState::SpecialLevelIntro)) return Touch::Back();  // chapters lie beside the road
-  constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/OK";
+  constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
   if (IsInSight(NoVideo)) return finger.Tap(NoVideo);
   List<const char*> seen;
   for (auto button : Buttons)

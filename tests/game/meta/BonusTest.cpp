@@ -146,7 +146,7 @@ TEST(DailyBonus, GivesAMissedDayForAVideo) {
     auto before = Held();
     WatchVideo("ClaimButton", "Close");
     EXPECT_EQ(Gained(before), Purse{});
-    finger.Tap("AdFailMessageBox/Root/Paper/OK");
+    finger.Tap("AdFailMessageBox/Root/Paper/Sheet/OK");
     Engine::Run(0.5f);
     WatchVideo("ClaimButton");
     EXPECT_EQ(Gained(before), (Purse{50, 0, 0, 0})) << "the third day";
@@ -210,7 +210,7 @@ TEST(LuckyWheel, LosesNoPrizeWhenItIsLeft) {
     OpenWheel();
     auto before = Held();
     WatchVideo("SpinVideoButton", "Close");
-    finger.Tap("AdFailMessageBox/Root/Paper/OK");
+    finger.Tap("AdFailMessageBox/Root/Paper/Sheet/OK");
     Engine::Run(0.5f);
     WatchVideo("SpinVideoButton");
     // A tab of the footer closes everything.

@@ -240,7 +240,7 @@ TEST(ScrewsInTheGame, LidsAreOpenedForAHintOrAVideo) {
     Engine::Run(3);
     EXPECT_TRUE(IsInSight("Lid2"));
     LookAt("lid");
-    finger.Tap("AdFailMessageBox/Root/Paper/OK");
+    finger.Tap("AdFailMessageBox/Root/Paper/Sheet/OK");
     Engine::Run(1);
     finger.Tap("Lid2");
     Watch(true);

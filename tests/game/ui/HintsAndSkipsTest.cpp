@@ -121,7 +121,7 @@ TEST(Hints, AVideoWatchedForOneGivesItInAnyCase) {
     Watch(false);
     Engine::Run(1);
     EXPECT_FALSE(IsOpen(GuiState::Hint));
-    finger.Tap("Paper/OK");
+    finger.Tap("Sheet/OK");
     Engine::Run(1);
     finger.Tap("Root/Hint");
     Watch(true);

@@ -117,7 +117,7 @@ TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {
   EXPECT_FALSE(box->View()->IsOpen) << "the failure of the last ad is forgotten";
   box->SetIsAdFailed(true);
   Engine::Run(0.5f);
-  finger.Tap("Paper/OK");
+  finger.Tap("Sheet/OK");
   finger.Tap("Play");
   Engine::Run(0.5f);
   EXPECT_TRUE(box.WasDestroyed());
@@ -131,14 +131,14 @@ TEST_F(ScreenTest, WhatIsOpenedWhileItClosesStays) {
   };
   auto box = fail();
   Engine::Run(1);
-  finger.Tap("Paper/OK");
+  finger.Tap("Sheet/OK");
   Engine::Run(0.05f);
   EXPECT_EQ(fail(), box);
   Engine::Run(1);
   ASSERT_TRUE(box);
   EXPECT_TRUE(box->View()->IsOpen);
   EXPECT_EQ(Find("Paper")->Size().y, 980);
-  finger.Tap("Paper/OK");
+  finger.Tap("Sheet/OK");
   Engine::Run(1);
   EXPECT_TRUE(box.WasDestroyed());
 }
@@ -165,6 +165,27 @@ TEST_F(ScreenTest, PopupsThatStayMountedLeaveNothingInTheWay) {
   leave->Close();
   Engine::Run(0.5f);
   EXPECT_TRUE(HomeIsFree()) << "something still takes the touches";
+}
+
+// The sheet hides what lies below its edge, and what lies behind a closed popup brightens step by step.
+TEST_F(ScreenTest, PopupsMoveAsOnePiece) {
+  auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
+  box->SetIsAdFailed(true);
+  Engine::Run(1);
+  auto ok = Find("Sheet/OK");
+  auto place = ok->ToWorld(ok->LocalCorner() + ok->Size() / 2);
+  EXPECT_TRUE(HitTest(place)[0]->object->IsBelow(*ok));
+  Find("Paper")->SetHeight(300);
+  EXPECT_FALSE(HitTest(place)[0]->object->IsBelow(*ok));
+  ui()->Finish(box);
+  Engine::Run(1);
+  auto settings = ui()->SetGuiState(GuiState::Settings);
+  Engine::Run(1);
+  ui()->Finish(settings);
+  Engine::Run(0.05f);
+  EXPECT_FALSE(settings.WasDestroyed());
+  Engine::Run(1);
+  EXPECT_TRUE(settings.WasDestroyed());
 }
 
 TEST(FadedView, IsSeenAlsoWhenOpenedBeforeItWasEverActive) {

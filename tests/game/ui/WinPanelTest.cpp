@@ -59,7 +59,7 @@ TEST(WinPanel, AClaimIsPaidOnceForItsVideo) {
     finger.Tap("Buttons/Claim");
     WatchAndReturn(false);
     EXPECT_EQ(Owned("Coin"), coins);
-    finger.Tap("Paper/OK");
+    finger.Tap("Sheet/OK");
     Engine::Run(3.5f);
     LookAt("gift-refused");
     EXPECT_TRUE(panel->View()->NoThanksView->IsOpen);
