@@ -311,6 +311,7 @@ TEST(LevelManager, KeptLevelsBeginAnew) {
       ASSERT_TRUE(Opens(question));
       Engine::Run(1);
       playground = UIManager::Instance()->GameScreen()->LevelRoot();
+      if (question == "182") EXPECT_EQ(Find("Ramp1")->anchoredPosition, Vector2(0, 455)) << "solved beforehand";
       PlaySolution(question);
       playground = nullptr;
       Engine::Run(3);
