@@ -115,6 +115,13 @@ bool BoardController::CarryScrew(int sourceHoleIndex, int targetHoleIndex) {
   return true;
 }
 
+void BoardController::ShowFreeHoles(bool on) {
+  areFreeHolesShown = on;
+  bool isRewarded;
+  for (int hole = 0, hint; hole < _holeControllers.Count(); ++hole)
+    _holeControllers[hole]->SetWanted(on && !IsScrewed(hole) && !CheckHoleForHint(hole, isRewarded, hint));
+}
+
 bool BoardController::CheckIfAllBlocksUnscrewed() const {
   for (auto& block : _blocks)
     if (block->object->LocalPosition().y > MIN_HEIGHT) return false;
@@ -148,6 +155,7 @@ void BoardController::UnlockExtra(int index, bool delayedUnlock) {
   if (_hintUnlockStates[index]) return;
   _hintUnlockStates[index] = true;
   _hintObjects[index]->Unlock(delayedUnlock);
+  ShowFreeHoles(areFreeHolesShown);
   auto& watched = rwWatchedHints[LevelManager::CurrentQuestionId];
   if (!watched.Contains(index)) watched.Add(index);
 }

@@ -13,6 +13,8 @@ class BoardController : public HoledTileController {
   bool CheckHoleIfEmpty(int targetHoleIndex) const;
   // Only lifts it.
   void Unscrew(int targetHoleIndex) { _holeControllers[targetHoleIndex]->Screw()->StartUnscrewAnim(); }
+  // Those that lie open; what hangs before one still hides it.
+  void ShowFreeHoles(bool on);
   bool CheckIfAllBlocksUnscrewed() const;
 
   // True for a hole whose lid is still closed, and whether it takes a video to open it.
@@ -41,6 +43,7 @@ class BoardController : public HoledTileController {
   List<Ref<HoleController>> _holeControllers;
   List<int> _screwedIndexes;
   float _holeRadius = 0.85f;
+  bool areFreeHolesShown = false;
 
   List<int> _hintIndexes;  // the holes that are covered
   List<Ref<HintLidController>> _hintObjects;

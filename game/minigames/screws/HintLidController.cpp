@@ -1,8 +1,6 @@
 #include "game/minigames/screws/HintLidController.hpp"
 
-#include "game/startup/AudioManager.hpp"
-
-using Core::Managers::AudioManager;
+#include "game/minigames/worlds/Feel.hpp"
 
 FIELDS(HintLidController, _hintImage, _rwImage)
 
@@ -23,7 +21,7 @@ void HintLidController::Unlock(bool delayUnlock) {
 Routine HintLidController::Drop(float delay) {
   constexpr float DropHeight = 1;
   co_await Seconds{delay};
-  AudioManager::Instance()->PlaySfx("Pop");
+  Feel::Sound("Pop");
   object->Get<Body2D>()->type = BodyType::Dynamic;
   float end = object->WorldPosition().y - DropHeight;
   while (object->WorldPosition().y > end) co_await FixedStep{};

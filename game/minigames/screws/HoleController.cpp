@@ -1,6 +1,6 @@
 #include "game/minigames/screws/HoleController.hpp"
 
-FIELDS(HoleController)
+FIELDS(HoleController, _wanted)
 
 void HoleController::SetScrew(Ref<ScrewController> screw) {
   if (!_screw) _screw = screw;

@@ -12,12 +12,15 @@ class HoleController : public Component {
   // The block turns about the screw from here on.
   void AddBlock(Ref<HingedTileController> tileController);
   bool TryRemoveScrew(Ref<ScrewController>& screw);
+  // Glows as a place for a lifted screw.
+  void SetWanted(bool on) { _wanted->SetActive(on); }
 
   void OnEnabled() override;
 
  private:
   bool IsPinned(const Ref<Body2D>& body) const;
 
+  Ref<SceneObject> _wanted;
   Ref<ScrewController> _screw;
   List<Ref<HingeJoint2D>> _hinges;
   List<Ref<Collider>> _ignoredCollisions;  // of the pinned blocks

@@ -1,9 +1,7 @@
 #include "game/minigames/screws/ScrewController.hpp"
 
 #include "engine/time/Time.hpp"
-#include "game/startup/AudioManager.hpp"
-
-using Core::Managers::AudioManager, PellucorGames::VibratorModule::UIVibrationType;
+#include "game/minigames/worlds/Feel.hpp"
 
 FIELDS(ScrewController, ColliderComp, _animatorComp, _head, _pin, _headLooks, _pinLooks)
 
@@ -21,7 +19,7 @@ void ScrewController::SetLook(int number) {
 void ScrewController::SetOpen(bool isOpen) {
   static const int Open = Animator::Id("Open");
   _animatorComp->SetBool(Open, isOpen);
-  AudioManager::Instance()->Vibrate(UIVibrationType::Medium);
+  Feel::Vibrate(Feel::UIVibrationType::Medium);
 }
 
 void ScrewController::CarryScrew(Vector3 targetPosition) {

@@ -31,6 +31,7 @@ void ScrewPinController::OnFingerDown(Vector2 fingerPosition) {
   if (!_board->CarryScrew(_selectedScrewIndex, hole)) return;
   Print(*this, "Carried screw " + std::to_string(_selectedScrewIndex) + " to " + name + ".");
   _isScrewSelected = false, _selectedScrewIndex = -1;
+  _board->ShowFreeHoles(false);
   Transitions::PlaySound(_placeSound);
 }
 
@@ -39,6 +40,7 @@ void ScrewPinController::Lift(int hole) {
   if (!_board->IsScrewed(hole)) return Print(*this, "Nothing to unscrew at " + name);
   _isScrewSelected = true, _selectedScrewIndex = hole;
   _board->Unscrew(hole);
+  _board->ShowFreeHoles(true);
   Transitions::PlaySound(_liftSound);
   Print(*this, "Hole " + name + " has been selected.");
 }

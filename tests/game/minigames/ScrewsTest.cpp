@@ -4,8 +4,10 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/minigames/screws/ScrewPinController.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "tests/support/Finger.hpp"
+#include "tests/support/LevelGame.hpp"
 
 using Core::Managers::LevelManager;
 
@@ -163,11 +165,90 @@ struct ScrewsTest : testing::Test {
 };
 
 TEST_F(ScrewsTest, EachBoardCanBeClearedWithoutHelp) {
-  for (auto [level, moves] : {std::pair{"Screw1", 3}, {"Screw2", 6}, {"Screw3", 5}}) {
+  struct {
+    const char* level;
+    int moves;
+  } boards[] = {{"Screw1", 3}, {"Screw2", 5}, {"Screw3", 6}, {"Screw4", 7}, {"Screw5", 8},
+                {"Screw6", 8}, {"1507", 7},   {"1508", 6},   {"1509", 7}};
+  for (auto& [level, moves] : boards) {
     SCOPED_TRACE(level);
     Open(level);
     EXPECT_EQ(Board(*board()).FewestMoves(), moves);
   }
+}
+
+TEST_F(ScrewsTest, AScrewStaysLiftedUntilItFindsAFreeHole) {
+  Open("Screw1");  // one plank on holes 0 and 1, a duck on 2; 3 is free, a lid lies on 4
+  finger.Tap("Hole0");
+  finger.Tap("Hole4");
+  finger.TapAt(MiddleOf("Hole0") + Vector2{0, 250});
+  EXPECT_TRUE(board()->IsScrewed(0));
+  finger.Tap("Hole1");  // this one instead
+  finger.Tap("Hole3");
+  EXPECT_TRUE(board()->IsScrewed(0) && board()->IsScrewed(3) && !board()->IsScrewed(1));
+  Engine::Run(0.15f);
+  EXPECT_FALSE(board()->CheckHoleIfEmpty(1)) << "the plank swings past it";
+  Move(0, 1);
+  EXPECT_TRUE(board()->IsScrewed(0));
+  Engine::Run(3);
+  finger.Tap("Hole1");  // the one that is lifted still goes there
+  EXPECT_TRUE(board()->IsScrewed(1));
+  Engine::Run(3);
+  Move(1, 1), Move(2, 0);
+  Engine::Run(4);
+  EXPECT_EQ(successes, 1);
+}
+
+TEST_F(ScrewsTest, AnOpenedLidStaysOpen) {
+  LevelManager::CurrentQuestionId = "Screw1";
+  Open("Screw1");
+  Move(0, 4);
+  EXPECT_TRUE(board()->IsScrewed(0)) << "it is covered";
+  Core::UI::GameScreenController::OnCustomHint.Raise("");
+  Engine::Run(1.5f);
+  EXPECT_FALSE(IsInSight("Lid1"));
+  finger.Tap("Hole4");
+  EXPECT_TRUE(board()->IsScrewed(4));
+
+  shown->Get<BaseCellManager>()->ResetGame();
+  Engine::Run(0.3f);
+  EXPECT_TRUE(board()->IsScrewed(0) && IsInSight("Lid1"));
+  Engine::Run(1.5f);
+  EXPECT_FALSE(IsInSight("Lid1"));
+}
+
+// A screw is lifted meanwhile, and the board begun anew before the video's reward comes.
+TEST(ScrewsInTheGame, LidsAreOpenedForAHintOrAVideo) {
+  using namespace LevelGame;
+  Play([] {
+    auto& levels = Core::Managers::RemoteConfigManager::LevelConfig()->CurrentLevelList();
+    const_cast<List<std::string>&>(levels)[1] = "Screw4";
+    Own(0, 1, 0);
+    finger.Tap("Root/Home");
+    Await(Game::IsOnMap);
+    Engine::Run(1);
+    LevelManager::PlayLevel(2);
+    AwaitLevel(2);
+    EXPECT_TRUE(IsInSight("Lid1") && IsInSight("Lid2"));
+    finger.Tap("Hole0");
+    finger.Tap("Lid1");
+    EXPECT_EQ(Owned("Hint"), 0);
+    Engine::Run(1);
+    EXPECT_FALSE(IsInSight("Lid1"));
+    finger.Tap("Lid2");
+    Watch(false);
+    Engine::Run(3);
+    EXPECT_TRUE(IsInSight("Lid2"));
+    LookAt("lid");
+    finger.Tap("AdFailMessageBox/Root/Paper/OK");
+    Engine::Run(1);
+    finger.Tap("Lid2");
+    Watch(true);
+    Core::UI::GameScreenController::OnResetClick.Raise();
+    Engine::Run(3);
+    EXPECT_FALSE(IsInSight("Lid1") || IsInSight("Lid2"));
+    LookAt("lids-open");
+  });
 }
 
 }  // namespace
