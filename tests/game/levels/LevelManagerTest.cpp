@@ -2,6 +2,7 @@
 
 #include "engine/data/Files.hpp"
 #include "engine/text/Text.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -318,6 +319,17 @@ TEST(LevelManager, KeptLevelsBeginAnew) {
       UIManager::Instance()->ReturnToMap();
       ASSERT_TRUE(Game::PlayUntil(Game::IsOnMap));
     }
+  });
+}
+
+// Where darkness lies over the level, the riddle is lifted over it, not behind the game's screen.
+TEST(LevelManager, ALiftedRiddleIsSeen) {
+  OnMap([] {
+    Order() = {"DragTarget", "837"};
+    LevelManager::PlayLevel(2);
+    ASSERT_TRUE(Opens("837"));
+    EXPECT_GT(Canvas::Of(Find("Riddle"))->sortingOrder,
+              Canvas::Of(UIManager::Instance()->GameScreen()->LevelRoot())->sortingOrder);
   });
 }
 
