@@ -169,6 +169,9 @@ class BorrowedIconLevelManager : public BaseCellManager {
     auto picture = copy->Get<Image>();
     if (auto icon = IconOf(borrowedTag.c_str())) picture->sprite = icon;
     Core::Utility::TransformUtil::EquateUiRect(copy, place, {});
+    // Where the button around it is still growing there are no places in the world.
+    Core::Utility::TransformUtil::SetAnchors(copy, place->anchorMin, place->anchorMax);
+    copy->anchoredPosition = place->anchoredPosition;
     copy->SetActive(true);
   }
   void ShowSources(bool on) {
