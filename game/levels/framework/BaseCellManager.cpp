@@ -44,12 +44,12 @@ void BaseCellManager::Failure() {
 
 bool BaseCellManager::IsLeft() const { return play != 0 && play != LevelManager::CurrentPlay(); }
 void BaseCellManager::EndWithSuccess(float delay) {
-  if (IsLeft()) return;
+  if (IsLeft() || std::exchange(isSolved, true)) return;
   Transitions::BeginSet(successStaging);
   LevelManager::Success(std::max(delay, successTime));
 }
 void BaseCellManager::EndWithFailure(float delay) {
-  if (IsLeft()) return;
+  if (IsLeft() || LevelManager::IsLevelFinalized) return;
   Transitions::BeginSet(failureStaging);
   LevelManager::Failure(delay);
 }
@@ -57,6 +57,7 @@ void BaseCellManager::EndWithFailure(float delay) {
 void BaseCellManager::Begin() {
   if (std::exchange(play, LevelManager::CurrentPlay()) == 0) return;
   stepSize = 0;
+  isSolved = false;
   ResetGame();
   ShowHudButtons();
 }
