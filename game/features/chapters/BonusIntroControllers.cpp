@@ -1,3 +1,4 @@
+#include "engine/animation/VideoPlayer.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
@@ -9,6 +10,7 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/SpecLevelEntryVariantHelper.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
+#include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
@@ -21,6 +23,7 @@
 namespace Core::UI {
 
 using Managers::AnalyticsManager;
+using Managers::AudioManager;
 using Managers::LevelManager;
 using Managers::LocalizationManager;
 using Managers::ProfileManager;
@@ -193,10 +196,20 @@ class BonusNightmareIntroController : public BonusIntroController {
  public:
   void Initialize() override {
     BonusIntroController::Initialize();
+    _creativeVideoPlayer->Prepare();
+    _creativeVideoRawImage->texture = _creativeVideoPlayer->target;
     _questionName = RemoteConfigManager::GetBonusQuestionId(Category(), 1);
     if (Variant() != 0) ActivateGamePlayIntro();
     else ActivateDefaultIntro();
     AnalyticsManager::OnFeatureDisplay(FeatureType::NightmareIntro, {{"dim_from", Variant()}});
+  }
+  void OnEnabled() override {
+    BonusIntroController::OnEnabled();
+    SetMusicBlockActive(true);
+  }
+  void OnDisabled() override {
+    BonusIntroController::OnDisabled();
+    SetMusicBlockActive(false);
   }
   void OnDestroyed() override {
     Assets::Release(sample);
@@ -216,8 +229,17 @@ class BonusNightmareIntroController : public BonusIntroController {
  private:
   static int Variant() { return RemoteConfigManager::NightmareLevelConfig()->nmIntroVariant; }
 
+  // The clip brings its own sound, heard by whoever wants music.
+  void SetMusicBlockActive(bool isActive) {
+    if (!_isCreativeClipPlaying) return;
+    auto audio = AudioManager::Instance();
+    isActive ? audio->SetMusicBlock(MUSIC_BLOCK_TAG) : audio->RemoveMusicBlock(MUSIC_BLOCK_TAG);
+    _creativeVideoPlayer->SetTrackVolume(0, isActive && audio->IsBgMusicOn() ? 1 : 0);
+  }
+
   void ActivateDefaultIntro() {
     _gameSampleRoot->SetActive(false);
+    _creativeIntroRoot->SetActive(false);
     _defaultIntroRoot->SetActive(true);
   }
   void ActivateGamePlayIntro() {
@@ -234,11 +256,17 @@ class BonusNightmareIntroController : public BonusIntroController {
     ActivateDefaultIntro();
   }
 
-  Ref<SceneObject> _gameSampleRoot, _defaultIntroRoot, sample;
+  static constexpr const char* MUSIC_BLOCK_TAG = "NightmareIntro";
+
+  Ref<SceneObject> _gameSampleRoot, _defaultIntroRoot, _creativeIntroRoot, sample;
+  Ref<RawImage> _creativeVideoRawImage;
+  Ref<VideoPlayer> _creativeVideoPlayer;
+  bool _isCreativeClipPlaying = false;
   std::string _questionName = "170";
 
   COMPONENT(BonusNightmareIntroController, BonusIntroController)
 };
-FIELDS(BonusNightmareIntroController, _gameSampleRoot, _defaultIntroRoot)
+FIELDS(BonusNightmareIntroController, _gameSampleRoot, _defaultIntroRoot, _creativeIntroRoot, _creativeVideoRawImage,
+       _creativeVideoPlayer, _isCreativeClipPlaying)
 
 }  // namespace Core::UI

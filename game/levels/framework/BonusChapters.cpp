@@ -92,7 +92,7 @@ List<BonusCategoryInfo> LevelManager::GetBonusCategoriesInOrder(BonusMainCategor
 bool LevelManager::MayPromote(BonusCategory category, int level) {
   auto nightmare = RemoteConfigManager::NightmareLevelConfig();
   auto challenge = RemoteConfigManager::ChallengeLevelConfig();
-  if (category == BonusCategory::Emoji && !RemoteConfigManager::LevelConfig()->emojiLevelsEnabled) return false;
+  if (!Configs::SpecialChapterConfig::IsEnabled(category)) return false;
   if (BonusCategoryInfo::IsNightmare(category) &&
       !(nightmare->nightmareLevelsEnabled && nightmare->nightmareLevelsIntroForced))
     return false;

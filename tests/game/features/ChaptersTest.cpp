@@ -48,11 +48,11 @@ void OnMap(std::function<void()> play) {
 }
 
 // From the home screen.
-void Enter(const char* button, const std::string& chapter) {
+void Enter(const char* button, const std::string& chapter, const char* way = "Ways/EnterButton") {
   finger.Tap(button);
   Await([] { return IsOpen(GuiState::SpecialLevelMain); });
   Engine::Run(1);
-  auto play = chapter + "/Card/Ways/EnterButton";
+  auto play = chapter + "/Card/" + way;
   auto middle = MiddleOf("List");
   auto distance = [&] { return middle.y - MiddleOf(play).y; };
   for (int i = 0; i < 40 && std::abs(distance()) > middle.y / 3; ++i)
@@ -71,9 +71,28 @@ void AwaitQuiz(int levelNo) {
   Engine::Run(0.5f);
 }
 
-TEST(ChapterPlay, ATaleIsFailedSavedLeftAndEnded) {
-  OnMap([] {
-    Enter("Tabs/SpecialTab", "Movie");
+// One chapter of each family, by each way into it.
+struct QuizChapter {
+  const char* name;
+  int entrance;
+  const char* way;
+};
+void PrintTo(const QuizChapter& chapter, std::ostream* out) { *out << chapter.name; }
+struct QuizChapters : testing::TestWithParam<QuizChapter> {};
+INSTANTIATE_TEST_SUITE_P(Families, QuizChapters,
+                         testing::Values(QuizChapter{"Movie", 0, "Ways/EnterButton"},
+                                         QuizChapter{"Logo", 2, "ForVideo/WatchButton"},
+                                         QuizChapter{"FillInTheBlanks", 1, "ForCoins/CoinButton"}),
+                         [](auto& info) { return std::string(info.param.name); });
+
+TEST_P(QuizChapters, AreFailedSavedLeftAndEnded) {
+  auto& chapter = GetParam();
+  OnMap([&] {
+    RemoteConfigManager::LevelConfig()->specLevelEntrance = chapter.entrance;
+    Own(100, 0, 0);
+    Enter("Tabs/SpecialTab", chapter.name, chapter.way);
+    if (chapter.entrance == 2) Watch(true);
+    EXPECT_EQ(Owned("Coin"), chapter.entrance == 1 ? 0 : 100);
     AwaitQuiz(1);
     LookAt("quiz");
     TapText(Answer(2));
@@ -98,8 +117,9 @@ TEST(ChapterPlay, ATaleIsFailedSavedLeftAndEnded) {
     finger.Tap("NoThanks/Root/NoThanks");
     Await(Game::IsOnMap);
   });
-  OnMap([] {
-    Enter("Tabs/SpecialTab", "Movie");
+  OnMap([&] {
+    RemoteConfigManager::LevelConfig()->specLevelEntrance = chapter.entrance;
+    Enter("Tabs/SpecialTab", chapter.name);
     Await([] { return IsOpen(GuiState::SpecialLevelFetchProgress); });
     Engine::Run(4);
     LookAt("fetch-progress");
@@ -232,6 +252,28 @@ TEST(ChapterPlay, AnIntroChargesWhatItShows) {
     EXPECT_EQ(Owned("Coin"), 150);
     AwaitQuiz(1);
     EXPECT_EQ(LevelManager::CurrentQuestionId, "960");
+  });
+}
+
+// A chapter without levels must not be announced.
+TEST(ChapterPlay, IsAnnouncedWhenItsLevelIsReached) {
+  OnMap([] {
+    auto announcedAt = [](int level) {
+      auto category = BonusCategory::None;
+      LevelManager::PeekForBonusAtLevel(level, category);
+      return EnumName(category);
+    };
+    EXPECT_EQ(announcedAt(9), "None");
+    EXPECT_EQ(announcedAt(10), "Movie");
+    EXPECT_EQ(announcedAt(15), "NMWalls");
+    EXPECT_EQ(announcedAt(60), "None") << "nothing to buy yet";
+    EXPECT_EQ(announcedAt(33), "None") << "challenges wait to be found";
+    RemoteConfigManager::ChallengeLevelConfig()->challengeLevelsIntroForced = true;
+    EXPECT_EQ(announcedAt(33), "ChallengeConnectTwoDots");
+    RemoteConfigManager::NightmareLevelConfig()->nightmareLevelsIntroForced = false;
+    EXPECT_EQ(announcedAt(15), "None");
+    ProfileManager::Instance()->SaveBonusProgress(BonusCategory::Movie, 2);
+    EXPECT_EQ(announcedAt(10), "None") << "it is known";
   });
 }
 
