@@ -91,18 +91,9 @@ class WJLevel5CellManager : public BaseCellManager {
         drop->SetActive(false);
         if (!isOver) Collect(i);
       }
-    if (!isOver) HintAtNext();
   }
 
  private:
-  // The stripe whose turn it is shows a little of its colour.
-  void HintAtNext() {
-    constexpr double Tip = 0.03, Speed = 5;
-    auto next = std::find(collected.rbegin(), collected.rend(), 0);
-    if (next == collected.rend()) return;
-    auto stripe = collected.rend() - next - 1;
-    rainbowParts[static_cast<int>(stripe)]->fillAmount = static_cast<float>(Tip * (1 + std::sin(Speed * Time::now)));
-  }
   void Collect(int liquid) {
     bool isInTurn = std::find(collected.begin() + liquid + 1, collected.end(), 0) == collected.end();
     if (!isInTurn) return Fail();
