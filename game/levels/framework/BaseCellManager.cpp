@@ -6,6 +6,7 @@
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
@@ -117,6 +118,7 @@ void BaseCellManager::OnEnabled() {
 
 void BaseCellManager::OnStarted() {
   AnswerDrags(object);
+  AnswerTaps(object);
   SoundFxActions(AudioManager::Instance()->IsSfxOn());
   IsRichTextsEnabled = Core::Managers::RemoteConfigManager::AdmostConfig()->isRichTextEnabledInLevels;
   SetTextComponentsActive(!IsRichTextsEnabled);
