@@ -269,7 +269,7 @@ class Level173CellManager : public NightmareLevelCellManager {
 };
 FIELDS(Level173CellManager, _laserAnimations, _lights, _rope, _ropeStartPoint, _treasure, size, duration, vibrato)
 
-// A rock tells once that it has hit something. What lies everywhere but in its way counts as hit after a while.
+// A rock tells once that it has hit something. One that misses everything counts as landed after a while.
 class Level174RockController : public Component {
  public:
   void WhenItHits(std::function<void()> call) {
