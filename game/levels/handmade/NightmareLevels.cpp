@@ -26,7 +26,7 @@ struct Approach {
     if (!isMoving) return;
     passed += Time::dt;
     isMoving = passed < duration;
-    current = Lerp(previous, target, Clamp(passed / duration, 0, 1));
+    current = Lerp(previous, target, isMoving ? passed / duration : 1);
   }
 };
 
@@ -269,20 +269,26 @@ class Level173CellManager : public NightmareLevelCellManager {
 };
 FIELDS(Level173CellManager, _laserAnimations, _lights, _rope, _ropeStartPoint, _treasure, size, duration, vibrato)
 
-// A rock tells once that it has hit something.
+// A rock tells once that it has hit something. What lies everywhere but in its way counts as hit after a while.
 class Level174RockController : public Component {
  public:
-  void WhenItHits(std::function<void()> call) { onHit = std::move(call); }
+  void WhenItHits(std::function<void()> call) {
+    constexpr float LongestFall = 3;
+    onHit = std::move(call);
+    LaterScaled(this, LongestFall, [this] { Hit(); });
+  }
   void SetLight(bool isLight) {
     _body->mass = isLight ? 0.001f : 1;
     _body->velocity = {};
   }
 
-  void OnCollided(Ref<Collider>) override {
+  void OnCollided(Ref<Collider>) override { Hit(); }
+
+ private:
+  void Hit() {
     if (auto hit = std::exchange(onHit, nullptr)) hit();
   }
 
- private:
   Ref<Body2D> _body;
   std::function<void()> onHit;
 

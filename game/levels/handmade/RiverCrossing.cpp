@@ -84,6 +84,7 @@ class RiverCrossingCellManager : public BaseCellManager {
   Ref<SoundClip> _buttonClick, _failX, _slideBoat, _characterPutInBoat, _characterPutInBank;
   float boatMoveDuration = 0.6f;
   bool boatOnLeft = true, isBoatMoving = false;
+  Handle comingReset;  // after a failure
 
   COMPONENT(RiverCrossingCellManager, BaseCellManager)
 };
@@ -124,6 +125,7 @@ void RiverCrossingCellManager::PlaceAll() {
 }
 
 void RiverCrossingCellManager::ResetGame() {
+  comingReset.Stop();
   for (auto& character : characters) character->Calm();
   PlaceAll();
 }
@@ -202,5 +204,5 @@ void RiverCrossingCellManager::Lose() {
   for (auto& character : characters)
     character->Fail(leftBankSlots.Contains(character->slot) ? -1 : rightBankSlots.Contains(character->slot) ? 1 : 0);
   Failure();
-  LaterScaled(this, Pause, [this] { ResetGame(); });
+  comingReset = LaterScaled(this, Pause, [this] { ResetGame(); });
 }
