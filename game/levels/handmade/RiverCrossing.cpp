@@ -113,7 +113,7 @@ void RiverCrossingCellManager::OnDisabled() {
 
 void RiverCrossingCellManager::OnMusicChanged(bool isOn) {
   if (!_audioSourceBg) return;
-  if (isOn) _audioSourceBg->Play();
+  if (isOn) AudioManager::PlaySoftly(_audioSourceBg);
   else _audioSourceBg->Stop();
 }
 
