@@ -66,10 +66,10 @@ class RopeZoneCellManager : public WorldToCanvasModule::CanvasCellController {
     SetCount(0);
     Print(*this, "start");
   }
-  // A pending reset does not go on while the level is hidden.
+  // What was to follow the last rope does not go on while the level is hidden.
   void OnEnabled() override {
     CanvasCellController::OnEnabled();
-    ResetGame();
+    if (_currentMoveCount > 0 && _currentMoveCount >= _totalMoveCount) ResetGame();
   }
 
  private:
