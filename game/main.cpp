@@ -147,13 +147,13 @@ void TapSomething() {
   Touch::Up(Touch::FirstTouchId);
 }
 
-// Plays at a fixed step without a window and keeps a picture now and then.
+// Plays at a fixed step without a window and keeps a picture now and then. What is shown alone is left as it is.
 void PlayOffscreen(const Options& options) {
   constexpr int FramesBetweenTaps = 90;
   Files::MakeFolder(options.pictures);
   Random::Seed(1);  // the same taps each time, so that what goes wrong can be seen again
   for (int frame = 1; frame <= options.frames; ++frame) {
-    if (frame % FramesBetweenTaps == 0) TapSomething();
+    if (options.alone.empty() && frame % FramesBetweenTaps == 0) TapSomething();
     bool isPicture = frame % options.framesPerPicture == 0;
     Engine::draws = isPicture;
     Engine::Step();

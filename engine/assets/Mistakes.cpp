@@ -14,12 +14,13 @@ bool Is(const Component& component) {
   return dynamic_cast<const T*>(&component) != nullptr;
 }
 
-// The top object of a part gets its size from whoever places it; groups and fitters give theirs, too.
+// The top object of a part gets its size from whoever places it; groups and fitters give theirs, too. One side alone
+// may be nothing: a paper unrolls, a bar fills.
 bool LacksSize(const SceneObject& object) {
   auto parent = object.Parent();
   if (!parent || parent->Get<Arranger>() || object.Get<Arranger>()) return false;
-  auto spread = object.anchorMax - object.anchorMin, size = object.sizeOffset;
-  return (spread.x == 0 && size.x == 0) || (spread.y == 0 && size.y == 0);
+  auto spread = object.anchorMax - object.anchorMin;
+  return object.sizeOffset == Vector2{} && (spread.x == 0 || spread.y == 0);
 }
 
 bool IsSet(const Member& member, const Component& component) {

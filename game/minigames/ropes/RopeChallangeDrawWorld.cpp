@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/time/Time.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
@@ -12,8 +13,8 @@
 using Core::Utility::UtilityExtensions::Print;
 using Feel::UIVibrationType;
 
-FIELDS(RopeChallangeDrawWorld, ropeRoot, anchors, characters, _ropeAuthor, islandCleaner, ropeLayer,
-       _fightCloudSkeleton, _scissors, _trail, colliderThickness, tapCutRadius, hintColor, hintFlashTime,
+FIELDS(RopeChallangeDrawWorld, ropeRoot, anchors, characters, (_ropeAuthor, Needed()), (islandCleaner, Needed()),
+       ropeLayer, _fightCloudSkeleton, _scissors, _trail, colliderThickness, tapCutRadius, hintColor, hintFlashTime,
        hintBetweenDelay, hintWidthBoost)
 
 void RopeChallangeDrawWorld::OnCreated() {

@@ -1,8 +1,9 @@
 #include "game/minigames/screws/HintLidController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-FIELDS(HintLidController, _hintImage, _rwImage)
+FIELDS(HintLidController, (_hintImage, Needed()), (_rwImage, Needed()))
 
 void HintLidController::Initialize(bool isRwType) {
   if (_isUnlocked) return;

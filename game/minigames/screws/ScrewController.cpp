@@ -1,9 +1,11 @@
 #include "game/minigames/screws/ScrewController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-FIELDS(ScrewController, ColliderComp, _animatorComp, _head, _pin, _headLooks, _pinLooks)
+FIELDS(ScrewController, (ColliderComp, Needed()), (_animatorComp, Needed()), (_head, Needed()), (_pin, Needed()),
+       _headLooks, _pinLooks)
 
 void ScrewController::OnCreated() {
   ColliderComp->object->SetLocalPosition({});

@@ -1,3 +1,4 @@
+#include "engine/core/Needed.hpp"
 #include "engine/text/Text.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
@@ -20,7 +21,7 @@ class RopeZoneUi : public Component {
 
   COMPONENT(RopeZoneUi, Component)
 };
-FIELDS(RopeZoneUi, _label, _usedMarks)
+FIELDS(RopeZoneUi, (_label, Needed()), _usedMarks)
 
 // The last rope decides: all rabbits have to be fenced in, and no wolf.
 class RopeZoneCellManager : public WorldToCanvasModule::CanvasCellController {
