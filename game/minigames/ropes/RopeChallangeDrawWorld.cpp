@@ -262,6 +262,7 @@ Routine RopeChallangeDrawWorld::FlashEdge(Ref<LineRenderer> line, float dur, Col
   if (!line) co_return;
   Color start = line->startColor, end = line->endColor;
   float width = line->widthMultiplier;
+  auto twist = std::exchange(line->pattern, nullptr);  // its brown would swallow the light
   for (float t = 0; t < dur; t += Time::dt) {
     float k = Clamp(std::sin(t / dur * std::numbers::pi_v<float>), 0, 1);
     line->startColor = Lerp(start, flash, k), line->endColor = Lerp(end, flash, k);
@@ -271,4 +272,5 @@ Routine RopeChallangeDrawWorld::FlashEdge(Ref<LineRenderer> line, float dur, Col
   }
   line->startColor = start, line->endColor = end;
   line->widthMultiplier = width;
+  line->pattern = twist;
 }
