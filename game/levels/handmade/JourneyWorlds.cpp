@@ -284,6 +284,7 @@ FIELDS(WJLevel9CellManager, water, lava, Nodes, looseFloors, bars, contents, wem
 class WJLevel13CellManager : public BaseCellManager {
  public:
   void ResetGame() override {
+    if (currentGameState == LoveBallGameState::Finalized) return;
     rock->type = BodyType::Static;
     rock->velocity = {}, rock->angularVelocity = 0;
     rock->object->anchoredPosition = rockInitialLocation;

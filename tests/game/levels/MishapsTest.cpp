@@ -21,6 +21,20 @@ constexpr Mishap Mishaps[] = {
     {"PinchedTooFar", "89", "pinch MainStar 9\n wait 1.5\n expect open\n pinch MainStar 0.4\n expect solved"},
     {"StackedInTheWrongOrder", "66",
      "drag HatLeft HatRight\n wait 0.5\n drag Hat HatPlace\n wait 0.5\n drag Head HeadPlace\n expect solved"},
+    {"AStonePhotographedOnce", "390", "drag Object2Camera Target1\n expect failed\n wait 4\n expect open"},
+    {"AMirrorPassedOnTheWay", "520",
+     "drag Duck CowInMirror\n wait 2.1\n expect failed\n wait 3\n expect open\n drag Duck DuckInMirror 0.6\n"
+     "wait 0.5\n drag Cow CowInMirror 0.6\n drag Fox FoxInMirror 0.6\n expect solved"},
+    {"ColoursPutBackBeforeTheyComeBack", "505",
+     "swipe Bar1 0 -90\n wait 1.2\n expect failed\n tap Reset\n wait 0.6\n swipe Bar7 0 -90\n wait 1.5\n"
+     "swipe Bar6 0 -90\n wait 1.5\n swipe Bar5 0 -90\n wait 1.5\n swipe Bar4 0 -90\n wait 1.5\n"
+     "swipe Bar3 0 -90\n wait 1.5\n swipe Bar2 0 -90\n wait 1.5\n swipe Bar1 0 -90\n expect solved"},
+    {"ARockInAHollow", "513",
+     "draw Air -150 130 0 -100 150 130\n wait 12\n expect failed\n tap Reset\n wait 0.3\n"
+     "draw Air -150 130 -60 0 40 -130 130 -240\n expect solved"},
+    {"WaterBeforeTheLava", "509",
+     "drag LooseFloor1 Aside1\n wait 1\n swipe Area -300 0\n wait 1\n drag LooseFloor2 Aside2\n wait 1\n"
+     "swipe WaterBar 0 -90\n wait 2\n swipe LavaBar 0 -90\n wait 4\n swipe Area 300 0\n expect solved"},
 };
 
 struct MishapsTest : testing::TestWithParam<Mishap> {};
