@@ -185,16 +185,17 @@ TEST(ChapterPlay, AChallengeHasASecondChance) {
   });
 }
 
-void PlayChallenge(const std::string& chapter) {
+void PlayChallenge(const std::string& chapter, int first = 1, int last = 3) {
   SCOPED_TRACE(chapter);
   Enter("Challenge", chapter);
-  for (int level = 1; level <= 3; ++level) {
+  for (int level = first; level <= last; ++level) {
     AwaitQuiz(level);
     LookAt(chapter + std::to_string(level));
     playground = UIManager::Instance()->GameScreen()->LevelRoot();
     PlaySolution(LevelManager::CurrentQuestionId);
     playground = nullptr;
   }
+  if (last < 3) return AwaitQuiz(last + 1);
   Await([] { return IsOpen(GuiState::SpecialLevelSuccess); });
   Engine::Run(1);
   finger.Tap("ContinueButton");
@@ -202,8 +203,12 @@ void PlayChallenge(const std::string& chapter) {
 }
 
 TEST(ChapterPlay, ChallengesArePlayedToTheirEnd) {
-  for (auto chapter : {"ChallengeScrewPinPuzzle", "ChallengeRoomSort", "ChallengeSwingingSort"})
-    OnMap([chapter] { PlayChallenge(chapter); });
+  for (auto chapter : {"ChallengeRoomSort", "ChallengeSwingingSort"}) OnMap([chapter] { PlayChallenge(chapter); });
+}
+
+TEST(ChapterPlay, AChallengeGoesOnWhereItWasLeft) {
+  OnMap([] { PlayChallenge("ChallengeScrewPinPuzzle", 1, 1); });
+  OnMap([] { PlayChallenge("ChallengeScrewPinPuzzle", 2); });
 }
 
 // Each way into a chapter, by what the remote values and the player have.
