@@ -1,13 +1,14 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 
 #include "engine/app/Engine.hpp"
 #include "engine/app/Screen.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/touch/Touch.hpp"
+#include "services/applovin/FullscreenAds.hpp"
 
 namespace {
 
@@ -16,12 +17,19 @@ Vector2 Anywhere() {
   return {Random::Real(area.x, area.x + area.width), Random::Real(area.y, area.y + area.height * 0.8f)};
 }
 
+// Of this thread alone, however busy the machine is.
+double WorkedSeconds() {
+  timespec worked;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
+  return static_cast<double>(worked.tv_sec) + 1e-9 * static_cast<double>(worked.tv_nsec);
+}
+
 // The busiest frames of a level's logic while a finger wanders about in it. None may take more than 2 ms.
 void BusiestFrame(benchmark::State& state, const std::string& path) {
   constexpr int Frames = 900, Stroke = 45;
   constexpr float FingerSpeed = 25;  // pixels a frame
-  constexpr size_t Chance = 3;       // frames in which the machine was busy with something else
-  using Clock = std::chrono::steady_clock;
+  constexpr size_t Chance = 3;       // frames in which something was needed for the first time
+  FullscreenAds::Instance().mode = ServiceMode::Offline;  // behind a video the game stands still
   for (auto _ : state) {
     Random::Seed(1);
     auto level = Engine::Show(path);
@@ -36,9 +44,9 @@ void BusiestFrame(benchmark::State& state, const std::string& path) {
       } else {
         Touch::Move(Touch::FirstTouchId, finger += way);
       }
-      auto start = Clock::now();
+      double start = WorkedSeconds();
       Engine::Step();
-      times.push_back(std::chrono::duration<double>(Clock::now() - start).count());
+      times.push_back(WorkedSeconds() - start);
     }
     Touch::Up(Touch::FirstTouchId);
     Destroy(level->Parent());

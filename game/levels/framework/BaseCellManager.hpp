@@ -28,6 +28,10 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
   // The attempt is lost; the level goes on from the beginning.
   virtual void Failure();
 
+  // How every level ends. What comes when the player has left it is dropped.
+  void EndWithSuccess(float delay = 0);
+  void EndWithFailure(float delay = 0);
+
   // False unless there is exactly one answer and it is a whole number.
   static bool TryGetInputValue(int& result, const List<std::string>& values);
   void DelayedNextStep(float delay);
@@ -48,9 +52,6 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
   void OnDisabled() override;
 
  protected:
-  // How every level ends. What comes when the player has left it is dropped.
-  void EndWithSuccess(float delay = 0);
-  void EndWithFailure(float delay = 0);
   void SetTextComponentsActive(bool isTextComponentsEnabled);
   void SoundFxActions(bool enabled);
 

@@ -128,6 +128,86 @@ class Level114CellManager : public BaseCellManager {
 };
 FIELDS(Level114CellManager, doll, mediumBox, BoxMCEL, DollCEL, SetClickedObject, ResetClickedObject)
 
+// Lifts a piece over the others.
+class Level114CanvasOrder : public Component {
+ public:
+  void OnStarted() override { cnvs->sortingOrder = canvasOrder; }
+
+ private:
+  Ref<Canvas> cnvs;
+  int canvasOrder = 0;
+
+  COMPONENT(Level114CanvasOrder, Component)
+};
+FIELDS(Level114CanvasOrder, cnvs, canvasOrder)
+
+enum class ObjectType { None = -1, SBox, MBox, LBox, SMBox, MLBox, SMLBox, Doll, Final };
+ENUMERATION(ObjectType, None, SBox, MBox, LBox, SMBox, MLBox, SMLBox, Doll, Final)
+
+// A box or a doll that moves into the next bigger box. What has everybody in it solves the level.
+class Level114DraggableObject : public Component {
+ public:
+  bool IsDragging() const {
+    auto drag = object->Get<Drag>();
+    return drag && drag->isDragging;
+  }
+  void OnDragBegin() {
+    if (DraggableType == ObjectType::SBox || DraggableType == ObjectType::MBox || DraggableType == ObjectType::LBox)
+      Show(Lifted);
+  }
+  // The dragged one comes first.
+  static ObjectType Combine(ObjectType dragged, ObjectType touched) {
+    using enum ObjectType;
+    if (dragged == SBox && touched == MBox) return SMBox;
+    if (dragged == MBox && touched == LBox) return MLBox;
+    if ((dragged == SBox && touched == MLBox) || (dragged == SMBox && touched == LBox)) return SMLBox;
+    return dragged == Doll && touched == SMLBox ? Final : None;
+  }
+  void SetType(ObjectType type) {
+    constexpr float Medium = 0.8f, Small = 0.64f;
+    if (DraggableType == type) return;
+    DraggableType = type;
+    bool isMedium = type == ObjectType::MBox || type == ObjectType::SMBox, isSmall = type == ObjectType::SBox;
+    float scale = isSmall ? Small : isMedium ? Medium : 1;
+    if (_skeletonAnimationController) _skeletonAnimationController->object->localScale = {scale, scale, 1};
+    if (type == ObjectType::SMBox || type == ObjectType::MLBox) Show(HasOne);
+    if (type == ObjectType::SMLBox) Show(HasTwo);
+    if (type != ObjectType::Final) return;
+    Show(HasAll);
+    object->Get<Drag>()->SetEnabled(false);
+    Start(End());
+  }
+
+  void OnTriggerEntered(Ref<Collider> other) override {
+    auto touched = other->object->Get<Level114DraggableObject>();
+    if (!touched || !IsDragging()) return;
+    auto both = Combine(DraggableType, touched->DraggableType);
+    if (both == ObjectType::None) return Transitions::BeginSet(touched->object);
+    touched->SetType(both);
+    object->SetActive(false);
+  }
+
+ private:
+  enum State { Lifted = 1, HasOne, HasTwo, HasAll };
+
+  void Show(State state) {
+    if (_skeletonAnimationController) _skeletonAnimationController->PlaySkeletonAnimation(state);
+  }
+  Routine End() {
+    constexpr float WayTime = 0.5f;
+    Tweens::MoveLocal(object, {}, WayTime)->SetEase(Ease::Linear);
+    co_await Seconds{WayTime + 2};
+    _cellManager->NextStep();
+  }
+
+  Ref<BaseCellManager> _cellManager;
+  ObjectType DraggableType = ObjectType::None;
+  Ref<SkeletonAnimationController> _skeletonAnimationController;
+
+  COMPONENT(Level114DraggableObject, Component)
+};
+FIELDS(Level114DraggableObject, _cellManager, DraggableType, _skeletonAnimationController, OnDragBegin)
+
 // Strips of a torn dream. Their names are their numbers.
 class Level331CellManager : public BaseCellManager {
  public:

@@ -89,8 +89,9 @@ class Level74CellManager : public Component {
   void StartCountDown() {
     constexpr float Time = 1;
     int end = Now().Parts().year;
-    Tweens::Value(this, [this] { return start; }, [this](int year) { countText->text = std::to_string(start = year); },
-                  end, Time);
+    Tweens::Value(
+        this, [this] { return start; }, [this](int year) { countText->text = std::to_string(start = year); }, end,
+        Time);
   }
 
  private:

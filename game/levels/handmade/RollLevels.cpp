@@ -52,7 +52,9 @@ class StripLevelManager : public BaseCellManager {
 
  private:
   static Vector2 WayOf(const std::string& direction) {
-    return {direction == "E" ? 1.0f : direction == "W" ? -1.0f : 0, direction == "N" ? 1.0f : direction == "S" ? -1.0f : 0};
+    if (direction == "E") return {1, 0};
+    if (direction == "W") return {-1, 0};
+    return {0, direction == "N" ? 1.0f : -1.0f};
   }
   // Its begin (-1) or its end (1).
   Vector3 EndOf(int strip, float side) const {
@@ -60,9 +62,7 @@ class StripLevelManager : public BaseCellManager {
     Vector2 half = image->object->Size() / 2, way = WayOf(direction);
     return image->object->LocalPosition() + Vector3(way.x * half.x, way.y * half.y, 0) * side;
   }
-  float TimeOf(int strip) const {
-    return rollDuration * (EndOf(strip, 1) - EndOf(strip, -1)).Length() / unitLength;
-  }
+  float TimeOf(int strip) const { return rollDuration * (EndOf(strip, 1) - EndOf(strip, -1)).Length() / unitLength; }
   void OnSwipe(Ref<Finger> finger) {
     bool isWaiting = !isRolling && !isDriving && current < strips.Count();
     if (!isWaiting || ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
@@ -94,7 +94,7 @@ class StripLevelManager : public BaseCellManager {
   List<RolledStrip> strips;
   bool turns = false;
   float rollDuration = 1, unitLength = 420;  // seconds for so many units
-  Ref<SceneObject> effect;  // seen and heard only while it rolls
+  Ref<SceneObject> effect;                   // seen and heard only while it rolls
   Ref<SceneObject> failTransitions, finalTransitions;
   LongTaps longTaps;
   int current = 0;

@@ -1,20 +1,20 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/data/Random.hpp"
-#include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/jigsaw/JigsawPiece.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
 // A picture is cut into pieces, which are dragged to where they belong. What is dropped beside the picture or onto
 // another piece flies back.
-class JigsawCellManager : public BaseCellManager {
+class JigsawCellManager : public GameCellManager {
  public:
   void ResetGame() override {
     if (!HasWon()) ScatterJigsaw();
   }
   void OnCreated() override;
   void OnValidate() override {
-    BaseCellManager::OnValidate();
+    GameCellManager::OnValidate();
     _hintType = Core::HintType::Jigsaw;
   }
 
@@ -28,7 +28,6 @@ class JigsawCellManager : public BaseCellManager {
   void Solve(Ref<JigsawPiece> piece);
   void OnPieceSolved();
   void ShowWhole();
-  bool HasWon() const { return _ending.IsActive() || stepSize >= questionStepSize; }
 
   Ref<Sprite> _picture;
   int _columns = 3, _rows = 3;
@@ -39,15 +38,14 @@ class JigsawCellManager : public BaseCellManager {
   Ref<SceneObject> _confetti;
   Ref<SoundClip> _snapClip, _wholeClip;
   List<Ref<JigsawPiece>> _pieces;
-  Handle _ending;
 
-  COMPONENT(JigsawCellManager, BaseCellManager)
+  COMPONENT(JigsawCellManager, GameCellManager)
 };
 FIELDS(JigsawCellManager, _picture, _columns, _rows, _pieceTemplate, _grid, _pieceParent, _tray, _gridImage, _hintImage,
        _hintGroup, _confetti, _snapClip, _wholeClip)
 
 void JigsawCellManager::OnCreated() {
-  BaseCellManager::OnCreated();
+  GameCellManager::OnCreated();
   _gridImage->sprite = _hintImage->sprite = _picture;
   for (int row = 0; row < _rows; ++row)
     for (int column = 0; column < _columns; ++column) AddPiece(column, row);
@@ -138,13 +136,14 @@ void JigsawCellManager::OnPieceSolved() {
   if (!isDone || HasWon()) return;
   for (auto& piece : _pieces) piece->drag->interactable = false;
   ShowWhole();
-  _ending = LaterScaled(this, EndingTime, [this] { SetStepSize(_pieces.Count()); });
+  WinAtOnce(EndingTime);
 }
 
 // The cuts vanish.
 void JigsawCellManager::ShowWhole() {
   constexpr float FadeTime = 0.5f;
   Transitions::PlaySound(_wholeClip);
+  Tweens::KillAll(_hintGroup->object);  // a hint that would hide it again
   Tweens::Field(_hintGroup, &OpacityGroup::opacity, 1, FadeTime);
   _confetti->SetActive(true);
 }

@@ -33,12 +33,12 @@ void RopeChallangeDrawWorld::OnCreated() {
     }
   }
   TieRopes();
+  Routines::Start(CreateBorderColliders(), object, Bind::Life);
 }
 
 // Routines do not go on while the level is hidden, so it begins anew.
 void RopeChallangeDrawWorld::OnEnabled() {
   if (std::exchange(wasShown, true)) StartRestart();
-  else Start(CreateBorderColliders());
 }
 
 void RopeChallangeDrawWorld::TieRopes() {
@@ -86,22 +86,22 @@ void RopeChallangeDrawWorld::OnFingerUp() {
   slicing = false;
 }
 
-bool RopeChallangeDrawWorld::TryCutAtPoint(Vector2 worldPoint) {
-  if (_isGameEnded) return false;
+void RopeChallangeDrawWorld::TryCutAtPoint(Vector2 worldPoint) {
+  if (_isGameEnded) return;
   auto found = PhysicsSpace2D::Of(object)->OverlapCircle(worldPoint, tapCutRadius, ropeLayer);
-  return Cut(found, List<Vector2>(found.size(), worldPoint));
+  Cut(found, List<Vector2>(found.size(), worldPoint));
 }
 
-bool RopeChallangeDrawWorld::TryCutRopes(Vector2 from, Vector2 to) {
-  if (_isGameEnded) return false;
+void RopeChallangeDrawWorld::TryCutRopes(Vector2 from, Vector2 to) {
+  if (_isGameEnded) return;
   List<Ref<Collider>> found;
   List<Vector2> places;
   for (auto& hit : PhysicsSpace2D::Of(object)->LineCast(from, to, ropeLayer))
     found.push_back(hit.collider), places.push_back(hit.point);
-  return Cut(found, places);
+  Cut(found, places);
 }
 
-bool RopeChallangeDrawWorld::Cut(const List<Ref<Collider>>& found, const List<Vector2>& places) {
+void RopeChallangeDrawWorld::Cut(const List<Ref<Collider>>& found, const List<Vector2>& places) {
   constexpr float SceneOfScissors = 0.35f;
   bool hasCut = false;
   for (int i = 0; i < found.Count(); ++i) {
@@ -115,10 +115,9 @@ bool RopeChallangeDrawWorld::Cut(const List<Ref<Collider>>& found, const List<Ve
     Tweens::PunchRotation(scissors, {0, 0, 30}, SceneOfScissors, 2, 0);
     Destroy(scissors, SceneOfScissors);
   }
-  if (!hasCut) return false;
+  if (!hasCut) return;
   Feel::Sound("Cut");
   Feel::Vibrate(UIVibrationType::Light);
-  return true;
 }
 
 // Who bounces lands once. Whoever is put back between two attempts has not landed.

@@ -12,8 +12,8 @@ class RopeChallangeDrawWorld : public FlatWorldController {
   void StartRestart() { Restart(false); }
   // Begins anew and shows which ropes to cut, in their order.
   void StartHint() { Restart(true); }
-  bool TryCutAtPoint(Vector2 worldPoint);
-  bool TryCutRopes(Vector2 from, Vector2 to);
+  void TryCutAtPoint(Vector2 worldPoint);
+  void TryCutRopes(Vector2 from, Vector2 to);
 
   void OnFingerDown(Vector2 fingerPosition) override;
   void OnFingerUp() override;
@@ -39,7 +39,7 @@ class RopeChallangeDrawWorld : public FlatWorldController {
   Routine DelayedGameWin();
   void Lose();
   void StartFightCloudAnimation(Ref<SceneObject> fightPos);
-  bool Cut(const List<Ref<Collider>>& found, const List<Vector2>& places);
+  void Cut(const List<Ref<Collider>>& found, const List<Vector2>& places);
 
   Ref<SceneObject> ropeRoot;  // ropes lie below it
   List<Ref<AnchorNode>> anchors;

@@ -5,6 +5,7 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/NightmareLevelCellManager.hpp"
+#include "game/startup/GameInitializeManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
@@ -196,6 +197,18 @@ TEST_F(NightmareTest, TheLastQuestionMayBeWrong) {
   Answer(false);
   EXPECT_EQ(successes, 1);
   EXPECT_EQ(failures, 0);
+}
+
+TEST_F(NightmareTest, TestersSeeTheRightAnswer) {
+  Core::Managers::RemoteConfigManager::NightmareLevelConfig()->nmQuestionSize = 0;
+  PellucorGames::Startup::GameInitializeManager::IsAdTestUser = true;
+  Begin();
+  EXPECT_EQ(level->questionStepSize, 1) << "one question there must be";
+  auto right = Core::Managers::LocalizationManager::Get("Answer1NM6", "");
+  for (auto name : {"Answer1", "Answer2"}) {
+    bool isRight = Find(name)->GetDown<TextGraphic>()->text == right;
+    EXPECT_EQ(Find(name)->Get<Image>()->color == Color(), !isRight);
+  }
 }
 
 TEST_F(NightmareTest, RemoteValuesHaveLimits) {

@@ -12,10 +12,8 @@ struct Mishap {
 constexpr Mishap Mishaps[] = {
     {"ShakenBeforeTheSuitcaseIsIn", "65",
      "tap StartButton\n wait 1.3\n shake\n expect open\n drag Bin PressArea\n expect solved"},
-    {"AccusedInTheEndingOfTheBalloons", "1025",
-     "tap Bag3\n wait 0.8\n tap Pig\n tap Bear\n wait 3\n expect solved"},
-    {"AccusedInTheEndingOfTheSwimmers", "1026",
-     "tap Bag\n wait 0.8\n tap Pirate\n tap Duck\n wait 3\n expect solved"},
+    {"AccusedInTheEndingOfTheBalloons", "1025", "tap Bag3\n wait 0.8\n tap Pig\n tap Bear\n wait 3\n expect solved"},
+    {"AccusedInTheEndingOfTheSwimmers", "1026", "tap Bag\n wait 0.8\n tap Pirate\n tap Duck\n wait 3\n expect solved"},
     {"AnsweredBeforeTheNextSumIsThere", "54",
      "tap Right\n tap Right\n tap Wrong\n wait 1.2\n tap Right\n wait 1.4\n expect open\n tap Right\n expect solved"},
     {"ShotWithoutAnArrow", "847",

@@ -1,4 +1,5 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "tests/support/Finger.hpp"
 #include "tests/support/Solution.hpp"
 #include "tests/support/Test.hpp"
 
@@ -12,6 +13,7 @@ TEST_P(SolutionsTest, Solves) {
   PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
   ASSERT_TRUE(Engine::Show("Levels/" + GetParam()));
   Engine::Run(0.5f);
+  LookAt(GetParam() + "-0");
   PlaySolution(GetParam());
 }
 

@@ -181,8 +181,17 @@ TEST_F(ToolkitTest, EverythingOnTheWorkbenchWorks) {
   Engine::Run(1);
   EXPECT_NEAR(Find("Wheel")->LocalAngles().z, std::fmod(before + 90, 360), 0.1f);
 
+  auto call = [](const char* object, int component, const char* kind, const char* operation) {
+    Table::Named(kind)->Find(operation)->call(Find(object)->GetAll<Component>()[component].Get(), nullptr);
+  };
   ExpectLog("xx missing");
-  Table::Named("FontCoverageTester")->Find("Fill")->call(Find("Fonts")->GetAll<Component>()[0].Get(), nullptr);
+  call("Fonts", 0, "FontCoverageTester", "Fill");
+  auto figure = Find("Bear")->Get<Skeleton>();
+  call("Bear", 2, "SkeletonAnimationTester", "Test");
+  EXPECT_EQ(figure->Entry(1)->name, "walk");
+  call("Bear", 1, "SkeletonAnimationController", "FillStates");
+  Find("Bear")->Get<SkeletonAnimationController>()->PlaySkeletonAnimation(1);
+  EXPECT_EQ(figure->Entry(1)->name, figure->AnimationNames()[1]);
   LookAt("workbench");
 }
 

@@ -8,6 +8,7 @@
 #include "game/minigames/loveballs/LoveBallGameController.hpp"
 #include "game/minigames/stickers/StickerController.hpp"
 #include "game/minigames/tapaway/TapAwayCellManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;
@@ -110,9 +111,17 @@ TEST_F(GamesTest, AJigsawIsWholeWhenEveryPieceLiesInIt) {
   drag("Piece4", "Slot4");  // sends it away
   Engine::Run(2);
   EXPECT_EQ(successes, 0);
+  auto whole = Find("Hint")->Get<OpacityGroup>();
+  Core::UI::GameScreenController::OnCustomHint.Raise("");
+  Engine::Run(0.5f);
+  EXPECT_EQ(whole->opacity, 1);
+  Engine::Run(1.5f);
+  EXPECT_EQ(whole->opacity, 0);
+  Core::UI::GameScreenController::OnCustomHint.Raise("");
   drag("Piece1", "Slot1");
-  Engine::Run(2);
   EXPECT_EQ(successes, 1);
+  Engine::Run(2);
+  EXPECT_EQ(whole->opacity, 1);  // it stays whole
 }
 
 TEST_F(GamesTest, AKnifeGameThatWasWonCanStillBeBegunAnew) {
@@ -155,6 +164,21 @@ TEST_F(GamesTest, MovesSpentOnAMotorEndTheAttempt) {
   EXPECT_EQ(game->GetRemainingTapCount(), moves);
   EXPECT_EQ(failures, 1);
   EXPECT_EQ(successes, 0);
+}
+
+TEST_F(GamesTest, WhatStillFliesAfterTheLastMoveCounts) {
+  Play("Levels/ArrowBlocks4");
+  auto game = script.As<TapAwayCellManager>()->GetController();
+  finger.Tap("Motor1"), finger.Tap("Motor1");  // now there is a move for each block
+  for (int block : {1, 3, 9, 16, 7, 12, 15, 8, 11, 6, 5, 13, 14, 10, 2, 4}) {
+    finger.Tap("Block" + std::to_string(block));
+    Engine::Run(0.3f);
+  }
+  EXPECT_EQ(game->GetRemainingTapCount(), 0);
+  EXPECT_EQ(successes, 0);
+  Engine::Run(4);
+  EXPECT_EQ(successes, 1);
+  EXPECT_EQ(failures, 0);
 }
 
 TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {

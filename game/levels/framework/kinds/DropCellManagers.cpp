@@ -5,10 +5,8 @@
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
 
-using Core::Managers::LevelManager;
 using PellucorGames::Jorbitt::LogOf;
 
 FIELDS(CollisionInputCellManager, effectedObject, finalTransitionTime)

@@ -7,8 +7,8 @@ using Core::Managers::LevelManager;
 
 void StartFinale(BaseCellManager& level, Ref<SceneObject> effectedObject, float startTime, float endTime) {
   LevelManager::SendLevelSuccessStart(true);
-  LaterScaled(&level, startTime, [effectedObject, endTime] {
+  LaterScaled(&level, startTime, [&level, effectedObject, endTime] {
     Transitions::BeginSet(effectedObject);
-    LevelManager::Success(endTime);
+    level.EndWithSuccess(endTime);
   });
 }

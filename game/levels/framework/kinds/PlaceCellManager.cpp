@@ -31,7 +31,8 @@ void PlaceCellManager::OnFrame() {
 
 bool PlaceCellManager::IsComplete() const {
   for (int i = 0; i < pieces.Count(); ++i) {
-    bool isNeeded = std::any_of(places.begin(), places.end(), [&](auto& place) { return place.sign == pieces[i].sign; });
+    bool isNeeded =
+        std::any_of(places.begin(), places.end(), [&](auto& place) { return place.sign == pieces[i].sign; });
     if (isNeeded && !ways[i].isPlaced) return false;
   }
   return true;

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/levels/framework/BaseCellManager.hpp"
 
-// Something that can be dragged. It fits the places that have its sign; with a sign that no place has, it only misleads.
+// Something that can be dragged. It fits the places that have its sign; if none has, it only misleads.
 struct LoosePiece {
   Ref<SceneObject> piece;
   std::string sign;
