@@ -5,6 +5,7 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
@@ -292,7 +293,10 @@ struct Chapters : ScreenTest {
 
 // It can be played, but wins and loses nothing.
 TEST_F(Chapters, TheSampleOfANightmareCountsNothing) {
+  bool hasMusic = true;
+  Managers::AudioManager::BgFxEvent.Add(NoOwner, [&](bool on) { hasMusic = on; });
   Introduce(BonusCategory::NMWalls);
+  EXPECT_FALSE(hasMusic) << "a nightmare has its own sounds";
   int progress = LevelManager::LevelProgressionIndex(), reports = 0;
   LevelManager::OnLevelFailStart.Add(NoOwner, [&] { ++reports; });
   LevelManager::OnLevelSuccessStart.Add(NoOwner, [&](bool) { ++reports; });
@@ -308,6 +312,7 @@ TEST_F(Chapters, TheSampleOfANightmareCountsNothing) {
   Touch::Back();
   Engine::Run(0.5f);
   EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  EXPECT_TRUE(hasMusic);
   // It comes when nobody waits any more.
   LevelManager::SetPromotedChapter("NMRope");
   ui()->SetSpecialLevelsIntro(BonusCategory::NMRope);
