@@ -1,6 +1,7 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/touch/Drag.hpp"
@@ -37,6 +38,7 @@ class GiftLevelManager : public BaseCellManager {
  public:
   void OnCreated() override {
     BaseCellManager::OnCreated();
+    giftSize = gift1->object->Size();
     Borrow(gift1, Tag::GiftIcoRewarded);
     Borrow(gift2, Tag::GiftIcoInsta);
   }
@@ -52,15 +54,20 @@ class GiftLevelManager : public BaseCellManager {
     if (auto icon = IconOf(tag)) gift->sprite = icon;
     auto source = FindByTag(tag);
     if (!source) return;
-    gift->color.a = 0;
+    gift->color.a = 0, gift->takesTouches = false;
     Later(this, Pause, [gift, source] {
       if (source) {
         gift->object->SetWorldPosition(source->WorldPosition());
         gift->object->SetParent(source);
         if (auto picture = source->Get<Image>()) gift->sprite = picture->sprite, gift->object->SetSize(source->Size());
       }
-      gift->color = {1, 1, 1, 1};
+      gift->color = {1, 1, 1, 1}, gift->takesTouches = true;
     });
+  }
+  // On the game's screen it was as small as the picture there.
+  void Unpack(const Ref<SceneObject>& gift) {
+    TakeAwayMovement(gift);
+    gift->SetSize(giftSize);
   }
   void TakeBack() {
     for (auto& gift : {gift1, gift2}) gift->object->SetParent(object);
@@ -69,6 +76,9 @@ class GiftLevelManager : public BaseCellManager {
   Ref<Image> gift1, gift2;
   Ref<SceneObject> finalTransition;
   float finalTransitionWaitTime = 1;
+
+ private:
+  Vector2 giftSize;
 
   COMPONENT(GiftLevelManager, BaseCellManager)
 };
@@ -79,7 +89,7 @@ class Level313CellManager : public GiftLevelManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize >= questionStepSize) return;
-    TakeAwayMovement(gos[0]);
+    Unpack(gos[0]);
     Tweens::Move(gos[0], gos[1]->WorldPosition(), PlacingTime);
     Transitions::BeginSetOnChild(gos[0], 0);
     if (++stepSize < questionStepSize) return;
@@ -113,7 +123,7 @@ class Level314CellManager : public GiftLevelManager {
     auto gift = gos[0], place = gos[1];
     auto own = gift->Get<Level314PlayerId>(), wanted = place->Get<Level314PlayerId>();
     if (!own || !wanted || own->playerID != wanted->playerID) return Transitions::BeginSet(place);
-    TakeAwayMovement(gift);
+    Unpack(gift);
     Tweens::Move(gift, place->WorldPosition(), PlacingTime)->OnComplete([gift] {
       Transitions::BeginSetOnChild(gift, 0);
     });
@@ -169,6 +179,9 @@ class BorrowedIconLevelManager : public BaseCellManager {
     auto picture = copy->Get<Image>();
     if (auto icon = IconOf(borrowedTag.c_str())) picture->sprite = icon;
     Core::Utility::TransformUtil::EquateUiRect(copy, place, {});
+    // Where the button around it is still growing there are no places in the world.
+    Core::Utility::TransformUtil::SetAnchors(copy, place->anchorMin, place->anchorMax);
+    copy->anchoredPosition = place->anchoredPosition;
     copy->SetActive(true);
   }
   void ShowSources(bool on) {
@@ -207,7 +220,7 @@ class Level810CellManager : public BorrowedIconLevelManager {
 
   COMPONENT(Level810CellManager, BorrowedIconLevelManager)
 };
-FIELDS(Level810CellManager, shield, opening)
+FIELDS(Level810CellManager, (shield, Needed()), opening)
 
 // The film is the game's own video button.
 namespace Levels::_1213::Scripts {
@@ -258,4 +271,4 @@ class Level28CellManager : public BaseCellManager {
 
   COMPONENT(Level28CellManager, BaseCellManager)
 };
-FIELDS(Level28CellManager, driving, panting, ending, carStop, stopButton, StopCar)
+FIELDS(Level28CellManager, (driving, Needed()), panting, ending, carStop, (stopButton, Needed()), StopCar)

@@ -1,5 +1,6 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
@@ -41,8 +42,8 @@ class RiverCrossingCharacterBehaviour : public Component {
 
   COMPONENT(RiverCrossingCharacterBehaviour, Component)
 };
-FIELDS(RiverCrossingCharacterBehaviour, isPolice, skeletonGraphic, idleAnimation, failAnimation, escapeOffsetX,
-       escapeMoveDuration)
+FIELDS(RiverCrossingCharacterBehaviour, isPolice, (skeletonGraphic, Needed()), idleAnimation, failAnimation,
+       escapeOffsetX, escapeMoveDuration)
 
 // Officers and thieves share one boat, and no thief may be anywhere without an officer.
 class RiverCrossingCellManager : public BaseCellManager {
@@ -84,12 +85,13 @@ class RiverCrossingCellManager : public BaseCellManager {
   Ref<SoundClip> _buttonClick, _failX, _slideBoat, _characterPutInBoat, _characterPutInBank;
   float boatMoveDuration = 0.6f;
   bool boatOnLeft = true, isBoatMoving = false;
+  Handle comingReset;  // after a failure
 
   COMPONENT(RiverCrossingCellManager, BaseCellManager)
 };
-FIELDS(RiverCrossingCellManager, boat, leftBoatPoint, rightBoatPoint, escapePoint, leftBank, rightBank, infoText,
-       leftBankSlots, rightBankSlots, boatSlots, characters, _audioSourceBg, _audioSourceSfx, _buttonClick, _failX,
-       _slideBoat, _characterPutInBoat, _characterPutInBank, boatMoveDuration, TryMoveBoat)
+FIELDS(RiverCrossingCellManager, boat, (leftBoatPoint, Needed()), rightBoatPoint, escapePoint, leftBank, rightBank,
+       (infoText, Needed()), leftBankSlots, rightBankSlots, boatSlots, characters, _audioSourceBg, _audioSourceSfx,
+       _buttonClick, _failX, _slideBoat, _characterPutInBoat, _characterPutInBank, boatMoveDuration, TryMoveBoat)
 
 void RiverCrossingCellManager::OnCreated() {
   BaseCellManager::OnCreated();
@@ -112,7 +114,7 @@ void RiverCrossingCellManager::OnDisabled() {
 
 void RiverCrossingCellManager::OnMusicChanged(bool isOn) {
   if (!_audioSourceBg) return;
-  if (isOn) _audioSourceBg->Play();
+  if (isOn) AudioManager::PlaySoftly(_audioSourceBg);
   else _audioSourceBg->Stop();
 }
 
@@ -124,6 +126,7 @@ void RiverCrossingCellManager::PlaceAll() {
 }
 
 void RiverCrossingCellManager::ResetGame() {
+  comingReset.Stop();
   for (auto& character : characters) character->Calm();
   PlaceAll();
 }
@@ -202,5 +205,5 @@ void RiverCrossingCellManager::Lose() {
   for (auto& character : characters)
     character->Fail(leftBankSlots.Contains(character->slot) ? -1 : rightBankSlots.Contains(character->slot) ? 1 : 0);
   Failure();
-  LaterScaled(this, Pause, [this] { ResetGame(); });
+  comingReset = LaterScaled(this, Pause, [this] { ResetGame(); });
 }

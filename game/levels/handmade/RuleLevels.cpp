@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/sound/SoundSource.hpp"
@@ -60,7 +61,7 @@ class Level27CellManager : public BaseCellManager {
 
   COMPONENT(Level27CellManager, BaseCellManager)
 };
-FIELDS(Level27CellManager, answer, scaleObject, fallSfxSource, scaleList)
+FIELDS(Level27CellManager, answer, (scaleObject, Needed()), fallSfxSource, scaleList)
 
 // Ends of the same colour belong to the same worm.
 class Level257CellManager : public BaseCellManager {
@@ -240,15 +241,22 @@ class Level303CellManager : public BaseCellManager {
     auto &thing = gos[0]->name, &target = gos[1]->name;
     bool isStove = target == "GasStove", isDevice = isStove || target == "GasLamp";
     if (thing == "MatchStick") Strike(target, isDevice);
-    if (thing == "Candle" && isCandleLighted && isDevice) {
+    if (thing == "Candle" && isCandleLighted && isDevice && !lit.Contains(target)) {
+      lit.Add(target);
       Transitions::BeginOnly(isStove ? lightGasStoveTransitions : lightGasLampTransitions);
       isMatchLighted = false;
       ++stepSize;
     }
     if (stepSize == questionStepSize) Start(End());
   }
+  // The steps are counted anew, so that what burns already has to be lit again.
+  void Failure() override {
+    lit.clear();
+    BaseCellManager::Failure();
+  }
   void Reset() {
     stepSize = 0;
+    lit.clear();
     isMatchLighted = isCandleLighted = false;
     Transitions::BeginOnly(resetTransitions);
   }
@@ -278,6 +286,7 @@ class Level303CellManager : public BaseCellManager {
   Ref<Transition> lightMatchTransitions, lightCandleTransitions, lightGasLampTransitions, lightGasStoveTransitions,
       resetMatchTransitions, resetTransitions, finalTransitions;
   bool isMatchLighted = false, isCandleLighted = false;
+  List<std::string> lit;  // by the candle
 
   COMPONENT(Level303CellManager, BaseCellManager)
 };
@@ -339,7 +348,7 @@ class Level336CellManager : public CrownLevelManager {
 
   COMPONENT(Level336CellManager, CrownLevelManager)
 };
-FIELDS(Level336CellManager, crown, crownCenter, AddCrownLefSide, AddCrownRightSide, CrownCompleted)
+FIELDS(Level336CellManager, (crown, Needed()), crownCenter, AddCrownLefSide, AddCrownRightSide, CrownCompleted)
 
 class Level336CollisionController : public ContactCall {
   COMPONENT(Level336CollisionController, ContactCall)
@@ -374,4 +383,4 @@ class Level337CellManager : public CrownLevelManager {
 
   COMPONENT(Level337CellManager, CrownLevelManager)
 };
-FIELDS(Level337CellManager, girl, princess, hiddenCrown, crown, speechBubble, fadeOutColor)
+FIELDS(Level337CellManager, girl, princess, hiddenCrown, crown, (speechBubble, Needed()), fadeOutColor)

@@ -1,5 +1,6 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/time/Time.hpp"
@@ -62,18 +63,18 @@ class Level180TargetController : public Component {
 
  private:
   void Grow() {
-    float share = successLimit > 0 ? static_cast<float>(totalWaterEntered) / static_cast<float>(successLimit) : 0;
+    float share = static_cast<float>(totalWaterEntered) / static_cast<float>(successLimit);
     Flower->localScale = {share, share, 1};
   }
 
   Ref<SceneObject> Flower;
   float timeToFinishEpisode = 1, finishTimer = 0;  // seconds
-  int totalWaterEntered = 0, successLimit = 0;
+  int totalWaterEntered = 0, successLimit = 1;
   bool isSuccess = false;
 
   COMPONENT(Level180TargetController, Component)
 };
-FIELDS(Level180TargetController, Flower, timeToFinishEpisode)
+FIELDS(Level180TargetController, (Flower, Needed()), timeToFinishEpisode)
 
 // Where water is lost.
 class Level180FalseTargetController : public Component {
@@ -114,6 +115,7 @@ FIELDS(Level180LiftController)
 class Level180GameController : public ThreeDimWorldControllerBase {
  public:
   void OnFailure() {
+    if (hasSucceeded) return;  // what still runs down the drain does no harm any more
     OnFailureDelegate.Raise(0);
     FillAgain(fillAreas);
     ResetTargets();
@@ -121,7 +123,10 @@ class Level180GameController : public ThreeDimWorldControllerBase {
 
   void OnCreated() override {
     ViewportLimits = {10, 10};
-    Target->OnWatered.Add(this, [this] { OnSuccessDelegate.Raise(0); });
+    Target->OnWatered.Add(this, [this] {
+      hasSucceeded = true;
+      OnSuccessDelegate.Raise(0);
+    });
     Target->OnDriedUp.Add(this, &Level180GameController::OnFailure);
     FalseTarget->OnFlooded.Add(this, &Level180GameController::OnFailure);
   }
@@ -139,7 +144,7 @@ class Level180GameController : public ThreeDimWorldControllerBase {
     constexpr float Share = 0.4f;
     int total = 0;
     for (auto& filler : fillAreas) total += filler->particleCount;
-    int limit = static_cast<int>(static_cast<float>(total) * Share);
+    int limit = std::max(1, static_cast<int>(static_cast<float>(total) * Share));
     Target->Reset(limit);
     FalseTarget->Reset(limit);
   }
@@ -149,10 +154,11 @@ class Level180GameController : public ThreeDimWorldControllerBase {
   Ref<Level180FalseTargetController> FalseTarget;
   Ref<SceneObject> Lift;
   Refill refill;
+  bool hasSucceeded = false;
 
   COMPONENT(Level180GameController, ThreeDimWorldControllerBase)
 };
-FIELDS(Level180GameController, fillAreas, Target, FalseTarget, Lift)
+FIELDS(Level180GameController, fillAreas, (Target, Needed()), (FalseTarget, Needed()), (Lift, Needed()))
 
 // Drinks water, but no poison.
 class Level182TargetController : public Component {
@@ -214,7 +220,7 @@ class Level182GameController : public ThreeDimWorldControllerBase {
 
   COMPONENT(Level182GameController, ThreeDimWorldControllerBase)
 };
-FIELDS(Level182GameController, fillAreas, Target)
+FIELDS(Level182GameController, fillAreas, (Target, Needed()))
 
 // Open while nothing stands in it.
 class Level183DoorController : public Component {
@@ -297,7 +303,8 @@ class Level183CellManager : public BaseCellManager {
 
   COMPONENT(Level183CellManager, BaseCellManager)
 };
-FIELDS(Level183CellManager, Positions, Boy, SwipeListenerObject, ending, BoyAnimator, Speed, Doors)
+FIELDS(Level183CellManager, Positions, (Boy, Needed()), (SwipeListenerObject, Needed()), ending, BoyAnimator, Speed,
+       Doors)
 
 // Waves, as long as a hand holds the phone.
 class Level185GameController : public ThreeDimWorldControllerBase {
