@@ -116,6 +116,7 @@ void BaseCellManager::OnEnabled() {
 
 void BaseCellManager::OnStarted() {
   AnswerDrags(object);
+  AnswerButtons(object);
   SoundFxActions(AudioManager::Instance()->IsSfxOn());
   IsRichTextsEnabled = Core::Managers::RemoteConfigManager::AdmostConfig()->isRichTextEnabledInLevels;
   SetTextComponentsActive(!IsRichTextsEnabled);
