@@ -118,6 +118,17 @@ int CheckAssets() {
   return mistakes.empty() ? 0 : 1;
 }
 
+// Only the file's own mistakes are printed, not what the start tells of other things.
+StartUp TableForPreview() {
+  auto table = StartUpTable();
+  auto print = [](Severity severity) { return [severity] { Log::printed = severity; }; };
+  table.earliest.insert(table.earliest.begin(), {"Hush", print(Severity::Error)});
+  table.beforeScene.push_back({"Listen to the file", print(Severity::Warning)});
+  table.afterScene.insert(table.afterScene.begin(), {"Hush", print(Severity::Error)});
+  table.afterScene.push_back({"Listen to the file", print(Severity::Warning)});
+  return table;
+}
+
 std::atomic<bool> hasLoggedErrors = false;
 
 // Taps any button that can be reached, as a curious player would.
@@ -136,13 +147,13 @@ void TapSomething() {
   Touch::Up(Touch::FirstTouchId);
 }
 
-// Plays at a fixed step without a window and keeps a picture now and then.
+// Plays at a fixed step without a window and keeps a picture now and then. What is shown alone is left as it is.
 void PlayOffscreen(const Options& options) {
   constexpr int FramesBetweenTaps = 90;
   Files::MakeFolder(options.pictures);
   Random::Seed(1);  // the same taps each time, so that what goes wrong can be seen again
   for (int frame = 1; frame <= options.frames; ++frame) {
-    if (frame % FramesBetweenTaps == 0) TapSomething();
+    if (options.alone.empty() && frame % FramesBetweenTaps == 0) TapSomething();
     bool isPicture = frame % options.framesPerPicture == 0;
     Engine::draws = isPicture;
     Engine::Step();
@@ -165,6 +176,9 @@ int main(int count, char** arguments) {
       std::fflush(nullptr);
       std::_Exit(result);
     }
+    Log::SetSink([](const Log::Line& line) {
+      if (line.severity == Severity::Error) hasLoggedErrors = true;
+    });
     AppInfo::Read(options.data);
     BeAPhone();
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
@@ -182,10 +196,7 @@ int main(int count, char** arguments) {
       Log::printed = Severity::Warning;  // what the start tells would hide mistakes in the file
       if (!Assets::LoadTemplate(options.alone)) throw InvalidArgument("there is nothing to show at " + options.alone);
     }
-    Log::SetSink([](const Log::Line& line) {
-      if (line.severity == Severity::Error) hasLoggedErrors = true;
-    });
-    Engine::Start(StartUpTable(), options.alone);
+    Engine::Start(options.alone.empty() ? StartUpTable() : TableForPreview(), options.alone);
     if (options.isOffscreen) PlayOffscreen(options);
     else Engine::Play();
     Engine::Quit();

@@ -258,7 +258,7 @@ List<std::string> Assets::Check(const std::string& folder) {
     if (entry.is_regular_file()) files.push_back(fs::relative(entry.path(), folder).string());
   std::sort(files.begin(), files.end());
   List<std::string> mistakes;
-  size_t known = Log::Lines().size();
+  size_t known = 0;  // what classes complained of at the start counts, too
   for (auto& file : files) {
     if (auto mistake = MistakeIn(file); !mistake.empty()) Log::Error("Assets", file + ": " + mistake);
     auto lines = Log::Lines();

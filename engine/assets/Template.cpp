@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/assets/Assets.hpp"
+#include "engine/assets/Mistakes.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
@@ -308,6 +309,10 @@ SceneObject* Templates::Read(const std::string& path, const std::function<void(S
       } catch (...) {
         LogCaught(path + ".json: " + component->TypeName() + ".OnValidate", component->object->name);
       }
+  for (auto component : Lifecycle::ComponentsOf(*root))
+    if (!component->IsLeaving())
+      for (auto& mistake : MistakesOf(*component))
+        Log::Error("Template", path + ".json: " + mistake, component->object->name);
   return root;
 }
 

@@ -2,11 +2,12 @@
 
 #include <cxxabi.h>
 
-#include <cstdio>
 #include <cstdlib>
 #include <map>
 #include <mutex>
 #include <typeindex>
+
+#include "engine/core/Log.hpp"
 
 namespace engine {
 
@@ -47,6 +48,13 @@ const Table* Built(Listing& listing) {
   return listing.table.get();
 }
 
+std::string FullName(const std::type_info& type) {
+  int status = 0;
+  std::unique_ptr<char, decltype(&std::free)> plain(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                    std::free);
+  return status == 0 ? plain.get() : type.name();
+}
+
 bool SameIgnoringCase(std::string_view a, std::string_view b) {
   return a.size() == b.size() && std::equal(a.begin(), a.end(), b.begin(), [](unsigned char x, unsigned char y) {
            return std::tolower(x) == std::tolower(y);
@@ -60,8 +68,12 @@ bool RegisterTable(const char* name, const std::type_info& info, void (*describe
   auto& registry = TheRegistry();
   auto [place, isNew] = registry.byName.try_emplace(name, Listing{name, &info, describe, make, hooks, nullptr});
   if (!isNew) {
-    std::fprintf(stderr, "two classes are listed as \"%s\"\n", name);
-    std::abort();
+    Log::Error("Table", FullName(*place->second.info) + " and " + FullName(info) + " are both called \"" + name +
+                            "\": data files only get the first. Give one another name; tools/doubled-names tells "
+                            "the files.");
+    // Code still finds the second by its type.
+    auto other = std::string(name) + " " + std::to_string(registry.byName.size());
+    place = registry.byName.try_emplace(other, Listing{name, &info, describe, make, hooks, nullptr}).first;
   }
   registry.byType[info] = &place->second;
   return true;
@@ -155,10 +167,7 @@ bool Binding::Fits(const Type* valueType) const {
 
 std::string NameOf(const std::type_info& type) {
   if (auto table = Table::Of(type)) return table->name;
-  int status = 0;
-  std::unique_ptr<char, decltype(&std::free)> plain(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
-                                                    std::free);
-  std::string name = status == 0 ? plain.get() : type.name();
+  auto name = FullName(type);
   return name.starts_with("engine::") ? name.substr(8) : name;
 }
 

@@ -18,13 +18,13 @@
 
 namespace {
 
-class Ticker : public Component {
+class FrameCounter : public Component {
  public:
   void OnFrame() override { ++ticks; }
   int ticks = 0;
-  COMPONENT(Ticker, Component)
+  COMPONENT(FrameCounter, Component)
 };
-FIELDS(Ticker, ticks)
+FIELDS(FrameCounter, ticks)
 
 Routine Wait() {
   for (;;) co_await Seconds{0.1f};
@@ -43,7 +43,7 @@ Ref<SceneObject> MakeLevel() {
       object->SetSize({50, 50});
       object->SetLocalPosition({static_cast<float>(i % 3) * 60 - 60, static_cast<float>(i / 3) * 60 - 60});
       object->Add<Image>()->sprite = sprite;
-      if (i < 3) object->Add<Ticker>();
+      if (i < 3) object->Add<FrameCounter>();
       if (i < 2) object->Add<BoxCollider>()->size = {50, 50};
       if (i == 0 && group < 10) object->Add<Body2D>()->type = BodyType::Kinematic;
       if (i == 0) Tweens::MoveLocalAxis(object, Axis::Y, 30, 1)->SetLoops(-1, LoopKind::BackAndForth);

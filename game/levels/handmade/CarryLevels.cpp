@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
@@ -64,7 +65,7 @@ class OneGoLevelManager : public BaseCellManager {
 
   COMPONENT(OneGoLevelManager, BaseCellManager)
 };
-FIELDS(OneGoLevelManager, traveller, stops, isInOrder, transitions, undone, finalTransitions)
+FIELDS(OneGoLevelManager, (traveller, Needed()), stops, isInOrder, transitions, undone, finalTransitions)
 
 // Umbrellas want room. The ending calls NextStep.
 class Level852CellManager : public BaseCellManager {
@@ -149,7 +150,8 @@ class Level356CellManager : public BaseCellManager {
 
   COMPONENT(Level356CellManager, BaseCellManager)
 };
-FIELDS(Level356CellManager, draggableObject, finalTransition, termHeat, maxPosition, minAmount, maxAmount)
+FIELDS(Level356CellManager, (draggableObject, Needed()), finalTransition, (termHeat, Needed()), maxPosition, minAmount,
+       maxAmount)
 
 // Who is chased keeps his distance; who stands on wheels rolls where the phone is tilted. The ending calls NextStep.
 class Level805CellManager : public BaseCellManager {
@@ -185,7 +187,7 @@ class Level805CellManager : public BaseCellManager {
 
   COMPONENT(Level805CellManager, BaseCellManager)
 };
-FIELDS(Level805CellManager, police, thief, transition, maxX)
+FIELDS(Level805CellManager, (police, Needed()), (thief, Needed()), transition, maxX)
 
 // A scale shows the weight of what was put on it. One thing has room on it, another sends it back.
 class WeighedThings : public Component {

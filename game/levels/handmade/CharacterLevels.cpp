@@ -1,5 +1,6 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
@@ -92,7 +93,8 @@ class Level1211CellManager : public BaseCellManager {
 
   COMPONENT(Level1211CellManager, BaseCellManager)
 };
-FIELDS(Level1211CellManager, skeletonController, bigRock, worms, SwipeBigRock, SetIdle, DisableInputs, SetSuccess)
+FIELDS(Level1211CellManager, (skeletonController, Needed()), bigRock, worms, SwipeBigRock, SetIdle, DisableInputs,
+       SetSuccess)
 
 // The hole that the worm is brought to.
 class Level1211CollisionController : public Component {
@@ -112,7 +114,7 @@ class Level1211CollisionController : public Component {
 
   COMPONENT(Level1211CollisionController, Component)
 };
-FIELDS(Level1211CollisionController, cellManager)
+FIELDS(Level1211CollisionController, (cellManager, Needed()))
 
 }  // namespace Levels::_1211::Scripts
 
@@ -171,7 +173,7 @@ class Level1212CellManager : public BaseCellManager {
 
   COMPONENT(Level1212CellManager, BaseCellManager)
 };
-FIELDS(Level1212CellManager, skeletonController, Button1Down, Button1Clicked, Button2Down, Button2Clicked)
+FIELDS(Level1212CellManager, (skeletonController, Needed()), Button1Down, Button1Clicked, Button2Down, Button2Clicked)
 
 }  // namespace Levels::_1212::Scripts
 
@@ -260,8 +262,8 @@ class Level1214CellManager : public BaseCellManager {
 
   COMPONENT(Level1214CellManager, BaseCellManager)
 };
-FIELDS(Level1214CellManager, skeletonController, characterTransition, bag, bagNextParent, ButtonClicked, DragOnBegin,
-       StartSkeletons, FreezeClock)
+FIELDS(Level1214CellManager, (skeletonController, Needed()), (characterTransition, Needed()), bag, bagNextParent,
+       ButtonClicked, DragOnBegin, StartSkeletons, FreezeClock)
 
 }  // namespace Levels::_1214::Scripts
 
@@ -320,7 +322,7 @@ class Level1216CellManager : public BaseCellManager {
 
   COMPONENT(Level1216CellManager, BaseCellManager)
 };
-FIELDS(Level1216CellManager, skeletonController, box, birdTransition, FoodButtonClicked)
+FIELDS(Level1216CellManager, (skeletonController, Needed()), (box, Needed()), birdTransition, FoodButtonClicked)
 
 }  // namespace Levels::_1216::Scripts
 
@@ -361,7 +363,7 @@ class Level1224CellManager : public BaseCellManager {
 
   COMPONENT(Level1224CellManager, BaseCellManager)
 };
-FIELDS(Level1224CellManager, skeletonController, cartoonChannel, ButtonClicked, SetIdle, SetSuccess)
+FIELDS(Level1224CellManager, (skeletonController, Needed()), cartoonChannel, ButtonClicked, SetIdle, SetSuccess)
 
 }  // namespace Levels::_1224::Scripts
 
@@ -408,6 +410,6 @@ class Level1225CellManager : public BaseCellManager {
 
   COMPONENT(Level1225CellManager, BaseCellManager)
 };
-FIELDS(Level1225CellManager, skeletonController, SetIdle, SetSuccess)
+FIELDS(Level1225CellManager, (skeletonController, Needed()), SetIdle, SetSuccess)
 
 }  // namespace Levels::_1225::Scripts

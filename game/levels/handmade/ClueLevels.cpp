@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -92,7 +93,7 @@ class Level318CellManager : public BaseCellManager {
 
   COMPONENT(Level318CellManager, BaseCellManager)
 };
-FIELDS(Level318CellManager, ring, RingClicked, Answer)
+FIELDS(Level318CellManager, (ring, Needed()), RingClicked, Answer)
 
 // Two clues, then the answer.
 class Level324CellManager : public BaseCellManager {
@@ -178,7 +179,7 @@ class Level401CellManager : public BaseCellManager {
 
   COMPONENT(Level401CellManager, BaseCellManager)
 };
-FIELDS(Level401CellManager, magnifier, proof, MagnifierDragBegin, MagnifierDragEnd, OnOptionButtonClick)
+FIELDS(Level401CellManager, magnifier, (proof, Needed()), MagnifierDragBegin, MagnifierDragEnd, OnOptionButtonClick)
 
 }  // namespace Levels::_401::Scripts
 

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/time/Time.hpp"
@@ -82,7 +83,8 @@ class Level846CellManager : public BaseCellManager {
 
   COMPONENT(Level846CellManager, BaseCellManager)
 };
-FIELDS(Level846CellManager, currentBullet, bird, bulletTransformLeft, bulletTransformRight, flightTime)
+FIELDS(Level846CellManager, (currentBullet, Needed()), (bird, Needed()), bulletTransformLeft, bulletTransformRight,
+       flightTime)
 
 }  // namespace Levels::_846::Scripts
 
@@ -152,8 +154,8 @@ class Level1091CellManager : public BaseCellManager {
 
   COMPONENT(Level1091CellManager, BaseCellManager)
 };
-FIELDS(Level1091CellManager, progress1, progress2, progress3, checkedBox1, checkedBox2, checkedBox3, fly, FlyOnClick,
-       OnSwipe)
+FIELDS(Level1091CellManager, progress1, progress2, progress3, checkedBox1, checkedBox2, checkedBox3, (fly, Needed()),
+       FlyOnClick, OnSwipe)
 
 }  // namespace Levels::_1091::Scripts
 
@@ -189,7 +191,8 @@ class Level1226FlowerController : public Component {
 
   COMPONENT(Level1226FlowerController, Component)
 };
-FIELDS(Level1226FlowerController, happyFlower, sadFlower, cellManager, transitionDuration)
+FIELDS(Level1226FlowerController, (happyFlower, Needed()), (sadFlower, Needed()), (cellManager, Needed()),
+       transitionDuration)
 
 // Water runs only while somebody holds it.
 class Level1226FountainController : public Component {
@@ -232,7 +235,7 @@ class Level1226CellManager : public BaseCellManager {
 
   COMPONENT(Level1226CellManager, BaseCellManager)
 };
-FIELDS(Level1226CellManager, flowers, fountainController)
+FIELDS(Level1226CellManager, flowers, (fountainController, Needed()))
 
 void Level1226FlowerController::OnTriggerEntered(Ref<Collider>) {
   isGettingWater = true;

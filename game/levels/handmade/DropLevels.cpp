@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -134,7 +135,7 @@ class Level287CellManager : public DropLevelManager {
 
   COMPONENT(Level287CellManager, DropLevelManager)
 };
-FIELDS(Level287CellManager, halfApple)
+FIELDS(Level287CellManager, (halfApple, Needed()))
 
 // A word of the riddle is worth more than it says.
 class Level276BalloonCheck : public Component {
@@ -265,7 +266,7 @@ class Level23CellManager : public BaseCellManager {
 
   COMPONENT(Level23CellManager, BaseCellManager)
 };
-FIELDS(Level23CellManager, angryKidUp, angryKidDown, lamp, dropStrretlamp, Woof)
+FIELDS(Level23CellManager, (angryKidUp, Needed()), (angryKidDown, Needed()), (lamp, Needed()), dropStrretlamp, Woof)
 
 // Fruit goes into the mixer, then somebody has to start it. The scene's last transition solves the level.
 class MixerLevelManager : public BaseCellManager {

@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/time/Time.hpp"
@@ -76,7 +77,7 @@ class Level320CellManager : public BaseCellManager {
 
   COMPONENT(Level320CellManager, BaseCellManager)
 };
-FIELDS(Level320CellManager, finalTransition, draggableObject, handParent, minAngle, maxAngle)
+FIELDS(Level320CellManager, finalTransition, (draggableObject, Needed()), (handParent, Needed()), minAngle, maxAngle)
 
 // One quiet sweep, and the blanket is gone.
 class Level328CellManager : public BaseCellManager {
@@ -116,7 +117,8 @@ class Level837CellManager : public BaseCellManager {
 
   COMPONENT(Level837CellManager, BaseCellManager)
 };
-FIELDS(Level837CellManager, keyTransform, caseTransform, lightTransform, lightIn, lightOut, caseOpened)
+FIELDS(Level837CellManager, (keyTransform, Needed()), (caseTransform, Needed()), (lightTransform, Needed()), lightIn,
+       lightOut, caseOpened)
 
 // Somebody in the dark whom the light finds.
 class Level837TouchDetector : public Component, public PointerTarget {
@@ -131,7 +133,7 @@ class Level837TouchDetector : public Component, public PointerTarget {
 
   COMPONENT(Level837TouchDetector, Component)
 };
-FIELDS(Level837TouchDetector, _cellManager, transition)
+FIELDS(Level837TouchDetector, (_cellManager, Needed()), transition)
 
 // The drone has buttons for everything but landing.
 class Level25CellManager : public BaseCellManager {
@@ -155,7 +157,7 @@ class Level25CellManager : public BaseCellManager {
 
   COMPONENT(Level25CellManager, BaseCellManager)
 };
-FIELDS(Level25CellManager, Drone, transitionsObject, CheckIfDroneOnFloor)
+FIELDS(Level25CellManager, (Drone, Needed()), transitionsObject, CheckIfDroneOnFloor)
 
 // A towel on each edge of a steamed-up window. The scene's last transition solves the level.
 class Level338CellManager : public BaseCellManager {
@@ -220,7 +222,7 @@ class Level338CellManager : public BaseCellManager {
 
   COMPONENT(Level338CellManager, BaseCellManager)
 };
-FIELDS(Level338CellManager, finalTransition, draggableObjectList, blurImage, StartDrag, EndDrag)
+FIELDS(Level338CellManager, finalTransition, draggableObjectList, (blurImage, Needed()), StartDrag, EndDrag)
 
 // He holds the bulb; somebody has to turn the room.
 class Level308CellManager : public BaseCellManager {
@@ -288,7 +290,7 @@ class Level101CellManager : public BaseCellManager {
 
   COMPONENT(Level101CellManager, BaseCellManager)
 };
-FIELDS(Level101CellManager, shield, shieldRotate, wallet, finalTransitions)
+FIELDS(Level101CellManager, (shield, Needed()), (shieldRotate, Needed()), (wallet, Needed()), finalTransitions)
 
 // Here it must grow. The scene's last transition solves the level.
 class Level118CellManager : public BaseCellManager {
@@ -308,7 +310,7 @@ class Level118CellManager : public BaseCellManager {
 
   COMPONENT(Level118CellManager, BaseCellManager)
 };
-FIELDS(Level118CellManager, cloud, shield, scaleTransitions)
+FIELDS(Level118CellManager, (cloud, Needed()), (shield, Needed()), scaleTransitions)
 
 namespace {
 constexpr float PinchedAway = 0.4f;
@@ -344,7 +346,7 @@ class Level274CellManager : public BaseCellManager {
 
   COMPONENT(Level274CellManager, BaseCellManager)
 };
-FIELDS(Level274CellManager, keyImage, transitionss, shield, finalTransitionWaitTime)
+FIELDS(Level274CellManager, (keyImage, Needed()), transitionss, (shield, Needed()), finalTransitionWaitTime)
 
 // Three at once. Each one's transition counts a step.
 class Level275CellManager : public BaseCellManager {
@@ -421,7 +423,7 @@ class FittingLevelManager : public BaseCellManager {
 
   COMPONENT(FittingLevelManager, BaseCellManager)
 };
-FIELDS(FittingLevelManager, player, target)
+FIELDS(FittingLevelManager, player, (target, Needed()))
 
 class Level315CellManager : public FittingLevelManager {
  public:
@@ -473,7 +475,7 @@ class FittingTarget : public Component {
 
   COMPONENT(FittingTarget, Component)
 };
-FIELDS(FittingTarget, cellManager)
+FIELDS(FittingTarget, (cellManager, Needed()))
 class Level315CollisionController : public FittingTarget {
   COMPONENT(Level315CollisionController, FittingTarget)
 };
@@ -519,7 +521,7 @@ class Level765CellManager : public BaseCellManager {
 
   COMPONENT(Level765CellManager, BaseCellManager)
 };
-FIELDS(Level765CellManager, handTransform, finalTransition)
+FIELDS(Level765CellManager, (handTransform, Needed()), finalTransition)
 
 // A knight wants to know the year, but something sleeps on it.
 class Level783CellManager : public BaseCellManager {
@@ -534,7 +536,7 @@ class Level783CellManager : public BaseCellManager {
 
   COMPONENT(Level783CellManager, BaseCellManager)
 };
-FIELDS(Level783CellManager, yearText)
+FIELDS(Level783CellManager, (yearText, Needed()))
 
 // Calls when a finger sweeps across it in no more than a moment.
 class Level783TouchDetector : public Component {

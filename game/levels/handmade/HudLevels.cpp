@@ -1,6 +1,7 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/touch/Drag.hpp"
@@ -219,7 +220,7 @@ class Level810CellManager : public BorrowedIconLevelManager {
 
   COMPONENT(Level810CellManager, BorrowedIconLevelManager)
 };
-FIELDS(Level810CellManager, shield, opening)
+FIELDS(Level810CellManager, (shield, Needed()), opening)
 
 // The film is the game's own video button.
 namespace Levels::_1213::Scripts {
@@ -270,4 +271,4 @@ class Level28CellManager : public BaseCellManager {
 
   COMPONENT(Level28CellManager, BaseCellManager)
 };
-FIELDS(Level28CellManager, driving, panting, ending, carStop, stopButton, StopCar)
+FIELDS(Level28CellManager, (driving, Needed()), panting, ending, carStop, (stopButton, Needed()), StopCar)

@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/time/Time.hpp"
@@ -67,8 +68,8 @@ class WJLevel8CellManager : public BaseCellManager {
 
   COMPONENT(WJLevel8CellManager, BaseCellManager)
 };
-FIELDS(WJLevel8CellManager, Compass, closing, ending, CompassButtons, PasswordText, spinSpeed, endingTime,
-       OnButtonClicked, MinimizeThirdPanel)
+FIELDS(WJLevel8CellManager, (Compass, Needed()), closing, ending, CompassButtons, (PasswordText, Needed()), spinSpeed,
+       endingTime, OnButtonClicked, MinimizeThirdPanel)
 
 // Something pink is under the mud. A SwipeListener on the same object has an area for each spot of dirt.
 class WJlevel12CellManager : public BaseCellManager {
@@ -327,5 +328,6 @@ class WJLevel23CellManager : public BaseCellManager {
 
   COMPONENT(WJLevel23CellManager, BaseCellManager)
 };
-FIELDS(WJLevel23CellManager, ClawMechanism, clawLeftMost, clawRightMost, toysCollection, ending, toys, clawSpeed, depth,
-       endingTime, StartGoingLeft, StopGoingLeft, StartGoingRight, StopGoingRight, BeginClawTransition)
+FIELDS(WJLevel23CellManager, ClawMechanism, (clawLeftMost, Needed()), (clawRightMost, Needed()), toysCollection, ending,
+       toys, clawSpeed, depth, endingTime, StartGoingLeft, StopGoingLeft, StartGoingRight, StopGoingRight,
+       BeginClawTransition)

@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/scene/Layers.hpp"
 #include "engine/time/Time.hpp"
@@ -127,7 +128,8 @@ class WJLevel5CellManager : public BaseCellManager {
 
   COMPONENT(WJLevel5CellManager, BaseCellManager)
 };
-FIELDS(WJLevel5CellManager, fillAreas, rainbowParts, bars, contents, collector, beginning, mistake, ending, endingTime)
+FIELDS(WJLevel5CellManager, fillAreas, rainbowParts, bars, contents, (collector, Needed()), beginning, mistake, ending,
+       endingTime)
 
 // Through the hot mountain: swipes send Wembo from place to place, floors can be taken away, and water makes a path of
 // lava. A SwipeListener is on the same object.
@@ -276,8 +278,8 @@ class WJLevel9CellManager : public BaseCellManager {
 
   COMPONENT(WJLevel9CellManager, BaseCellManager)
 };
-FIELDS(WJLevel9CellManager, water, lava, Nodes, looseFloors, bars, contents, wembo, pit, beginning, mistake, ending,
-       stoneColor, speed, endingTime)
+FIELDS(WJLevel9CellManager, (water, Needed()), (lava, Needed()), Nodes, looseFloors, bars, contents, (wembo, Needed()),
+       (pit, Needed()), beginning, mistake, ending, stoneColor, speed, endingTime)
 
 // A tired rock needs a slide to its bed: one line, which becomes solid when the finger lifts. A DrawLineController is
 // on the same object.
@@ -368,4 +370,5 @@ class WJLevel13CellManager : public BaseCellManager {
 
   COMPONENT(WJLevel13CellManager, BaseCellManager)
 };
-FIELDS(WJLevel13CellManager, rock, lava, target, ending, line, ground, endingTime)
+FIELDS(WJLevel13CellManager, (rock, Needed()), (lava, Needed()), (target, Needed()), ending, (line, Needed()),
+       (ground, Needed()), endingTime)

@@ -1,6 +1,7 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/time/Time.hpp"
@@ -64,8 +65,8 @@ class Level112CellManager : public BaseCellManager {
 
   COMPONENT(Level112CellManager, BaseCellManager)
 };
-FIELDS(Level112CellManager, buttonsAnimator, bullAnimator, redButton, bullSound, RedButtonOnClick, CheckFirstPos,
-       CheckIfRedBtnPositionChanged)
+FIELDS(Level112CellManager, buttonsAnimator, bullAnimator, (redButton, Needed()), bullSound, RedButtonOnClick,
+       CheckFirstPos, CheckIfRedBtnPositionChanged)
 
 // Which box swallows which.
 class Level114PlayerId : public Component {
@@ -139,7 +140,7 @@ class Level114CanvasOrder : public Component {
 
   COMPONENT(Level114CanvasOrder, Component)
 };
-FIELDS(Level114CanvasOrder, cnvs, canvasOrder)
+FIELDS(Level114CanvasOrder, (cnvs, Needed()), canvasOrder)
 
 enum class ObjectType { None = -1, SBox, MBox, LBox, SMBox, MLBox, SMLBox, Doll, Final };
 ENUMERATION(ObjectType, None, SBox, MBox, LBox, SMBox, MLBox, SMLBox, Doll, Final)
@@ -206,7 +207,7 @@ class Level114DraggableObject : public Component {
 
   COMPONENT(Level114DraggableObject, Component)
 };
-FIELDS(Level114DraggableObject, _cellManager, DraggableType, _skeletonAnimationController, OnDragBegin)
+FIELDS(Level114DraggableObject, (_cellManager, Needed()), DraggableType, _skeletonAnimationController, OnDragBegin)
 
 // Strips of a torn dream. Their names are their numbers.
 class Level331CellManager : public BaseCellManager {
@@ -259,7 +260,7 @@ class Level331CellManager : public BaseCellManager {
 
   COMPONENT(Level331CellManager, BaseCellManager)
 };
-FIELDS(Level331CellManager, finalTransitions, finalObjectCopy, thinkBubble, finalObjectCopyImages, sfx,
+FIELDS(Level331CellManager, finalTransitions, finalObjectCopy, (thinkBubble, Needed()), finalObjectCopyImages, sfx,
        UfoFinalTransition)
 
 // Nobody said which line. The scene's last transition solves the level.
@@ -278,7 +279,7 @@ class Level801CellManager : public BaseCellManager {
 
   COMPONENT(Level801CellManager, BaseCellManager)
 };
-FIELDS(Level801CellManager, finalTransitions, paperTransform, minY)
+FIELDS(Level801CellManager, finalTransitions, (paperTransform, Needed()), minY)
 
 // The piggy bank is ticklish.
 class Level108CellManager : public BaseCellManager {
@@ -307,7 +308,7 @@ class Level108CellManager : public BaseCellManager {
 
   COMPONENT(Level108CellManager, BaseCellManager)
 };
-FIELDS(Level108CellManager, money, piggy)
+FIELDS(Level108CellManager, (money, Needed()), (piggy, Needed()))
 
 // Three socks for somebody with three legs.
 class Level102CellManager : public DragTargetCollisionCellManager {
@@ -341,4 +342,4 @@ class Level828CellManager : public DragTargetCollisionCellManager {
 
   COMPONENT(Level828CellManager, DragTargetCollisionCellManager)
 };
-FIELDS(Level828CellManager, balconyCollider)
+FIELDS(Level828CellManager, (balconyCollider, Needed()))

@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Widgets.hpp"
@@ -127,7 +128,7 @@ class Level1064CellManager : public BaseCellManager {
 
   COMPONENT(Level1064CellManager, BaseCellManager)
 };
-FIELDS(Level1064CellManager, dice, sprites, rolled, transition)
+FIELDS(Level1064CellManager, (dice, Needed()), sprites, rolled, transition)
 
 // The cat knows who forgot her, but wants three things first.
 class Level781CellManager : public PlaceCellManager {
@@ -152,4 +153,4 @@ class Level781CellManager : public PlaceCellManager {
 
   COMPONENT(Level781CellManager, PlaceCellManager)
 };
-FIELDS(Level781CellManager, cat, fish, besideFish, confession, RunToFish, Accuse)
+FIELDS(Level781CellManager, cat, (fish, Needed()), besideFish, confession, RunToFish, Accuse)

@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/time/Time.hpp"
@@ -84,7 +85,8 @@ class Level170CellManager : public NightmareLevelCellManager {
 
   COMPONENT(Level170CellManager, NightmareLevelCellManager)
 };
-FIELDS(Level170CellManager, _leftWall, _rightWall, _maxDistance, _minDistance, _wallCloseDuration, shakeInterval)
+FIELDS(Level170CellManager, (_leftWall, Needed()), (_rightWall, Needed()), _maxDistance, _minDistance,
+       _wallCloseDuration, shakeInterval)
 
 // One of the balloons that carry somebody.
 class Level171BalloonController : public Component {
@@ -100,7 +102,7 @@ class Level171BalloonController : public Component {
 
   COMPONENT(Level171BalloonController, Component)
 };
-FIELDS(Level171BalloonController, _idleBalloon, _rope, _burst)
+FIELDS(Level171BalloonController, (_idleBalloon, Needed()), (_rope, Needed()), _burst)
 
 // Balloons burst high above the clouds, which drift by.
 class Level171CellManager : public NightmareLevelCellManager {
@@ -162,8 +164,8 @@ class Level171CellManager : public NightmareLevelCellManager {
 
   COMPONENT(Level171CellManager, NightmareLevelCellManager)
 };
-FIELDS(Level171CellManager, _balloons, _bg, _spawnPointLeft, _spawnPointRight, _endPoint, _clouds, _cloudMoveSpeed,
-       _spawnDuration)
+FIELDS(Level171CellManager, _balloons, _bg, (_spawnPointLeft, Needed()), (_spawnPointRight, Needed()),
+       (_endPoint, Needed()), _clouds, _cloudMoveSpeed, _spawnDuration)
 
 // A wall comes towards two friends.
 class Level172CellManager : public NightmareLevelCellManager {
@@ -206,7 +208,8 @@ class Level172CellManager : public NightmareLevelCellManager {
 
   COMPONENT(Level172CellManager, NightmareLevelCellManager)
 };
-FIELDS(Level172CellManager, _animatedMan2, _rightWall, _maxDistance, _minDistance, _failDistance, _wallCloseDuration)
+FIELDS(Level172CellManager, (_animatedMan2, Needed()), (_rightWall, Needed()), _maxDistance, _minDistance,
+       _failDistance, _wallCloseDuration)
 
 // Somebody hangs on a rope over a guarded treasure.
 class Level173CellManager : public NightmareLevelCellManager {
@@ -267,9 +270,10 @@ class Level173CellManager : public NightmareLevelCellManager {
 
   COMPONENT(Level173CellManager, NightmareLevelCellManager)
 };
-FIELDS(Level173CellManager, _laserAnimations, _lights, _rope, _ropeStartPoint, _treasure, size, duration, vibrato)
+FIELDS(Level173CellManager, _laserAnimations, _lights, (_rope, Needed()), (_ropeStartPoint, Needed()),
+       (_treasure, Needed()), size, duration, vibrato)
 
-// A rock tells once that it has hit something. What lies everywhere but in its way counts as hit after a while.
+// A rock tells once that it has hit something. One that misses everything counts as landed after a while.
 class Level174RockController : public Component {
  public:
   void WhenItHits(std::function<void()> call) {
@@ -294,7 +298,7 @@ class Level174RockController : public Component {
 
   COMPONENT(Level174RockController, Component)
 };
-FIELDS(Level174RockController, _body)
+FIELDS(Level174RockController, (_body, Needed()))
 
 // Rocks fall onto a roof.
 class Level174CellManager : public NightmareLevelCellManager {
@@ -377,7 +381,8 @@ class Level174CellManager : public NightmareLevelCellManager {
 
   COMPONENT(Level174CellManager, NightmareLevelCellManager)
 };
-FIELDS(Level174CellManager, _rockTemplate, _rockSpawner, _rockSupporters, _rockHolder, _preSpawnedRocks)
+FIELDS(Level174CellManager, _rockTemplate, (_rockSpawner, Needed()), _rockSupporters, (_rockHolder, Needed()),
+       _preSpawnedRocks)
 
 // A step for each right answer, high up.
 class Level176CellManager : public NightmareLevelCellManager {

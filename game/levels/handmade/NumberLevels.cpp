@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/time/Date.hpp"
@@ -57,7 +58,7 @@ class Level339CellManager : public NumberInputCellManager {
 
   COMPONENT(Level339CellManager, NumberInputCellManager)
 };
-FIELDS(Level339CellManager, toothpick, hedgehog, hidden, revealed, OnSwipe)
+FIELDS(Level339CellManager, (toothpick, Needed()), (hedgehog, Needed()), hidden, revealed, OnSwipe)
 
 // Four digits are set to what the player's own clock says. The ending calls NextStep.
 class Level864CellManager : public BaseCellManager {
@@ -100,7 +101,7 @@ class Level74CellManager : public Component {
 
   COMPONENT(Level74CellManager, Component)
 };
-FIELDS(Level74CellManager, start, countText, StartCountDown)
+FIELDS(Level74CellManager, start, (countText, Needed()), StartCountDown)
 
 // The clock stopped at the moment in question. The ending calls NextStep.
 class Level1065CellManager : public BaseCellManager {

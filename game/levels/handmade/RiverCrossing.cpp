@@ -1,5 +1,6 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
@@ -41,8 +42,8 @@ class RiverCrossingCharacterBehaviour : public Component {
 
   COMPONENT(RiverCrossingCharacterBehaviour, Component)
 };
-FIELDS(RiverCrossingCharacterBehaviour, isPolice, skeletonGraphic, idleAnimation, failAnimation, escapeOffsetX,
-       escapeMoveDuration)
+FIELDS(RiverCrossingCharacterBehaviour, isPolice, (skeletonGraphic, Needed()), idleAnimation, failAnimation,
+       escapeOffsetX, escapeMoveDuration)
 
 // Officers and thieves share one boat, and no thief may be anywhere without an officer.
 class RiverCrossingCellManager : public BaseCellManager {
@@ -88,9 +89,9 @@ class RiverCrossingCellManager : public BaseCellManager {
 
   COMPONENT(RiverCrossingCellManager, BaseCellManager)
 };
-FIELDS(RiverCrossingCellManager, boat, leftBoatPoint, rightBoatPoint, escapePoint, leftBank, rightBank, infoText,
-       leftBankSlots, rightBankSlots, boatSlots, characters, _audioSourceBg, _audioSourceSfx, _buttonClick, _failX,
-       _slideBoat, _characterPutInBoat, _characterPutInBank, boatMoveDuration, TryMoveBoat)
+FIELDS(RiverCrossingCellManager, boat, (leftBoatPoint, Needed()), rightBoatPoint, escapePoint, leftBank, rightBank,
+       (infoText, Needed()), leftBankSlots, rightBankSlots, boatSlots, characters, _audioSourceBg, _audioSourceSfx,
+       _buttonClick, _failX, _slideBoat, _characterPutInBoat, _characterPutInBank, boatMoveDuration, TryMoveBoat)
 
 void RiverCrossingCellManager::OnCreated() {
   BaseCellManager::OnCreated();

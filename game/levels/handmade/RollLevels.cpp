@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
@@ -103,7 +104,8 @@ class StripLevelManager : public BaseCellManager {
 
   COMPONENT(StripLevelManager, BaseCellManager)
 };
-FIELDS(StripLevelManager, roller, strips, turns, rollDuration, unitLength, effect, failTransitions, finalTransitions)
+FIELDS(StripLevelManager, (roller, Needed()), strips, turns, rollDuration, unitLength, effect, failTransitions,
+       finalTransitions)
 
 // Mown, the lawn shows what lay under it.
 class Level803CellManager : public StripLevelManager {

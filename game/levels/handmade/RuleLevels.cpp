@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/sound/SoundSource.hpp"
@@ -60,7 +61,7 @@ class Level27CellManager : public BaseCellManager {
 
   COMPONENT(Level27CellManager, BaseCellManager)
 };
-FIELDS(Level27CellManager, answer, scaleObject, fallSfxSource, scaleList)
+FIELDS(Level27CellManager, answer, (scaleObject, Needed()), fallSfxSource, scaleList)
 
 // Ends of the same colour belong to the same worm.
 class Level257CellManager : public BaseCellManager {
@@ -347,7 +348,7 @@ class Level336CellManager : public CrownLevelManager {
 
   COMPONENT(Level336CellManager, CrownLevelManager)
 };
-FIELDS(Level336CellManager, crown, crownCenter, AddCrownLefSide, AddCrownRightSide, CrownCompleted)
+FIELDS(Level336CellManager, (crown, Needed()), crownCenter, AddCrownLefSide, AddCrownRightSide, CrownCompleted)
 
 class Level336CollisionController : public ContactCall {
   COMPONENT(Level336CollisionController, ContactCall)
@@ -382,4 +383,4 @@ class Level337CellManager : public CrownLevelManager {
 
   COMPONENT(Level337CellManager, CrownLevelManager)
 };
-FIELDS(Level337CellManager, girl, princess, hiddenCrown, crown, speechBubble, fadeOutColor)
+FIELDS(Level337CellManager, girl, princess, hiddenCrown, crown, (speechBubble, Needed()), fadeOutColor)

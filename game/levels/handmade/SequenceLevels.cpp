@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/time/Time.hpp"
@@ -90,8 +91,8 @@ class Level189CellManager : public CollisionInputCellManager {
 
   COMPONENT(Level189CellManager, CollisionInputCellManager)
 };
-FIELDS(Level189CellManager, _audioSource, _graphicColorTransition, _childGrowUp, _jump, _jumpButton, _milkBox, kid,
-       OnMilkGiven, OnJumpButtonClick, SuccesJump, FailJump)
+FIELDS(Level189CellManager, _audioSource, _graphicColorTransition, _childGrowUp, _jump, (_jumpButton, Needed()),
+       (_milkBox, Needed()), (kid, Needed()), OnMilkGiven, OnJumpButtonClick, SuccesJump, FailJump)
 
 // Every answer is right; the best one may lead to the store.
 class Level5CellManager : public BaseCellManager {
@@ -171,7 +172,7 @@ class Level181CellManager : public BaseCellManager {
 
   COMPONENT(Level181CellManager, BaseCellManager)
 };
-FIELDS(Level181CellManager, HeartSpawner)
+FIELDS(Level181CellManager, (HeartSpawner, Needed()))
 
 class FirstPinController : public Component {
  public:
@@ -193,7 +194,7 @@ class FirstPinController : public Component {
 
   COMPONENT(FirstPinController, Component)
 };
-FIELDS(FirstPinController, rockObject)
+FIELDS(FirstPinController, (rockObject, Needed()))
 
 class SecondPinController : public Component {
  public:
@@ -231,7 +232,7 @@ class TrapController : public Component {
 
   COMPONENT(TrapController, Component)
 };
-FIELDS(TrapController, CellObject)
+FIELDS(TrapController, (CellObject, Needed()))
 
 // Hearts rise left and right.
 class HeartSpawnController : public Component {

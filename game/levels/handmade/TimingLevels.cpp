@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/time/Time.hpp"
@@ -88,7 +89,7 @@ class Level58CellManager : public BaseCellManager {
 
   COMPONENT(Level58CellManager, BaseCellManager)
 };
-FIELDS(Level58CellManager, targets, positions, hitsNeeded, stepText, mistake, finalTransitions, Hit)
+FIELDS(Level58CellManager, targets, positions, hitsNeeded, (stepText, Needed()), mistake, finalTransitions, Hit)
 
 // Hands off. The ending calls NextStep.
 class Level84CellManager : public BaseCellManager {

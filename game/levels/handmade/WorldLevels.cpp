@@ -1,5 +1,6 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/time/Time.hpp"
@@ -73,7 +74,7 @@ class Level180TargetController : public Component {
 
   COMPONENT(Level180TargetController, Component)
 };
-FIELDS(Level180TargetController, Flower, timeToFinishEpisode)
+FIELDS(Level180TargetController, (Flower, Needed()), timeToFinishEpisode)
 
 // Where water is lost.
 class Level180FalseTargetController : public Component {
@@ -157,7 +158,7 @@ class Level180GameController : public ThreeDimWorldControllerBase {
 
   COMPONENT(Level180GameController, ThreeDimWorldControllerBase)
 };
-FIELDS(Level180GameController, fillAreas, Target, FalseTarget, Lift)
+FIELDS(Level180GameController, fillAreas, (Target, Needed()), (FalseTarget, Needed()), (Lift, Needed()))
 
 // Drinks water, but no poison.
 class Level182TargetController : public Component {
@@ -219,7 +220,7 @@ class Level182GameController : public ThreeDimWorldControllerBase {
 
   COMPONENT(Level182GameController, ThreeDimWorldControllerBase)
 };
-FIELDS(Level182GameController, fillAreas, Target)
+FIELDS(Level182GameController, fillAreas, (Target, Needed()))
 
 // Open while nothing stands in it.
 class Level183DoorController : public Component {
@@ -302,7 +303,8 @@ class Level183CellManager : public BaseCellManager {
 
   COMPONENT(Level183CellManager, BaseCellManager)
 };
-FIELDS(Level183CellManager, Positions, Boy, SwipeListenerObject, ending, BoyAnimator, Speed, Doors)
+FIELDS(Level183CellManager, Positions, (Boy, Needed()), (SwipeListenerObject, Needed()), ending, BoyAnimator, Speed,
+       Doors)
 
 // Waves, as long as a hand holds the phone.
 class Level185GameController : public ThreeDimWorldControllerBase {

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/blossom/BlossomDraggable.hpp"
 
@@ -27,7 +28,7 @@ class LetterGridCell : public Component {
 
   COMPONENT(LetterGridCell, Component)
 };
-FIELDS(LetterGridCell, normalColor, correctColor, wrongColor, _background, Select)
+FIELDS(LetterGridCell, normalColor, correctColor, wrongColor, (_background, Needed()), Select)
 
 // Letters that spell an answer when they are tapped in turn, or in any order.
 class LetterGridController : public Component {

@@ -1,11 +1,12 @@
 #include "game/minigames/bottles/Bottle.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/minigames/Smooth.hpp"
 
 RECORD(BottleData, MaxLiterAmount, StartLiterAmount, DesiredLiterAmount, LiquidSpriteFillMultiplier)
-FIELDS(Bottle, rightPourPoint, leftPourPoint, receivePoint, floorPoint, _liquidInsideController, _bottleData,
-       _bottleSprite, _liquidSprite, _greenLine)
+FIELDS(Bottle, rightPourPoint, leftPourPoint, receivePoint, floorPoint, (_liquidInsideController, Needed()),
+       _bottleData, (_bottleSprite, Needed()), (_liquidSprite, Needed()), _greenLine)
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/draw/WorldGraphics.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/cork/CorkDragger.hpp"
@@ -37,4 +38,5 @@ class BottlePoppingController : public Component {
 
   COMPONENT(BottlePoppingController, Component)
 };
-FIELDS(BottlePoppingController, _baseCellManager, _corkDragger, _spray, _poppedTransitions, ChampaigneFlow)
+FIELDS(BottlePoppingController, _baseCellManager, (_corkDragger, Needed()), (_spray, Needed()), _poppedTransitions,
+       ChampaigneFlow)

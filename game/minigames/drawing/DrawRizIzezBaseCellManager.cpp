@@ -1,3 +1,4 @@
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -125,4 +126,5 @@ class DrawRizIzezBaseCellManager : public GameCellManager {
 
   COMPONENT(DrawRizIzezBaseCellManager, GameCellManager)
 };
-FIELDS(DrawRizIzezBaseCellManager, _drawer, _failMark, isTutorialRound, hintPoints, tutorialHand, GiveHint)
+FIELDS(DrawRizIzezBaseCellManager, (_drawer, Needed()), (_failMark, Needed()), isTutorialRound, hintPoints,
+       (tutorialHand, Needed()), GiveHint)

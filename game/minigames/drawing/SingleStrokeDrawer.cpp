@@ -6,6 +6,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/assets/Assets.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/startup/AudioManager.hpp"
 
@@ -13,8 +14,8 @@ using Core::Managers::AudioManager;
 using PellucorGames::VibratorModule::UIVibrationType;
 
 FIELDS(DrawRizIzezConfig, enableDirectionalInput, innerGracingRange, outerGracingRange)
-FIELDS(SingleStrokeDrawer, shape, _trail, _pencil, allowSwitchThreshold, endpointReachThreshold, hintPath, drawColor,
-       successColor, failColor, hintColor, _nodeSound, _failSound, ShowHint)
+FIELDS(SingleStrokeDrawer, (shape, Needed()), _trail, (_pencil, Needed()), allowSwitchThreshold, endpointReachThreshold,
+       hintPath, drawColor, successColor, failColor, hintColor, _nodeSound, _failSound, ShowHint)
 
 Ref<DrawRizIzezConfig> DrawRizIzezConfig::Instance() {
   auto config = Assets::Load<DrawRizIzezConfig>("Config/DrawRizIzezConfig");
@@ -109,9 +110,8 @@ float SingleStrokeDrawer::DirectionScore(const Ref<PathDrawer>& drawer, const st
   constexpr float Penalty = 0.2f, Shortest = 1e-5f;
   Vector2 origin = shape->PlaceOf(node), finger = place - origin, path = drawer->Project(place) - origin;
   float lengths = finger.Length() * path.Length();
-  float score = std::min(finger.Length(), path.Length()) < Shortest
-                    ? 0
-                    : (finger.x * path.x + finger.y * path.y) / lengths;
+  float score =
+      std::min(finger.Length(), path.Length()) < Shortest ? 0 : (finger.x * path.x + finger.y * path.y) / lengths;
   if (IsTraversed(drawer)) score -= Penalty;
   return IsDrawn(drawer, place) ? score - Penalty : score;
 }

@@ -1,11 +1,13 @@
 #include "game/minigames/emoji/EmojiButtonController.hpp"
 
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/ui/widgets/UIExtensions.hpp"
 
-FIELDS(EmojiButtonController, highlightActivationDuration, lineThickness, highlight, emojiIcon, leftPivot, rightPivot,
-       lineObject, lineObjectImages, IsRightAligned, activeColor, failColor, activeSound)
+FIELDS(EmojiButtonController, highlightActivationDuration, lineThickness, (highlight, Needed()), (emojiIcon, Needed()),
+       leftPivot, rightPivot, (lineObject, Needed()), lineObjectImages, IsRightAligned, activeColor, failColor,
+       activeSound)
 
 void EmojiButtonController::OnCreated() {
   constexpr int FromLeft = 0, FromRight = 1;

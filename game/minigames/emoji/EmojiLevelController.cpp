@@ -1,3 +1,4 @@
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/emoji/EmojiTutorialController.hpp"
@@ -169,4 +170,5 @@ class EmojiLevelController : public GameCellManager {
 
   COMPONENT(EmojiLevelController, GameCellManager)
 };
-FIELDS(EmojiLevelController, leftButtons, rightButtons, correctChoices, levelLockOverlay, _tutorialController)
+FIELDS(EmojiLevelController, leftButtons, rightButtons, correctChoices, (levelLockOverlay, Needed()),
+       (_tutorialController, Needed()))

@@ -1,5 +1,6 @@
 #include "game/minigames/emoji/EmojiTutorialController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
@@ -8,7 +9,7 @@
 using Core::Utility::PrefsExt::GetBool, Core::Utility::PrefsExt::SetBool;
 using PellucorGames::Jorbitt::LogOf;
 
-FIELDS(EmojiTutorialController, tutorialHand, line)
+FIELDS(EmojiTutorialController, (tutorialHand, Needed()), (line, Needed()))
 
 namespace {
 constexpr const char* TutorialKey = "PlayerPrefKeyEmojiTutorialPlayed";

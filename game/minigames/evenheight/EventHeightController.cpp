@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/worlds/Feel.hpp"
@@ -85,4 +86,5 @@ class EventHeightController : public Component {
 
   COMPONENT(EventHeightController, Component)
 };
-FIELDS(EventHeightController, _baseCellManager, _leftHandle, _rightHandle, _plank, _load, _matchTransitions)
+FIELDS(EventHeightController, _baseCellManager, (_leftHandle, Needed()), (_rightHandle, Needed()), (_plank, Needed()),
+       (_load, Needed()), _matchTransitions)

@@ -3,14 +3,15 @@
 #include <algorithm>
 
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 
 using Core::Managers::AdsManager;
 
 ENUMERATION(FruitType, None, Joker, Grape, Carrot, Apple, Pineapple, Broccoli)
-FIELDS(Fruit, _rope, _fruitImage, _localFruitOffset)
-FIELDS(Awning, Type, IsLocked, _awningImage, _lockImage, _fruitParent, OnRewardedClick)
+FIELDS(Fruit, _rope, (_fruitImage, Needed()), _localFruitOffset)
+FIELDS(Awning, Type, IsLocked, (_awningImage, Needed()), (_lockImage, Needed()), _fruitParent, OnRewardedClick)
 
 void Fruit::Initialize(FruitType type, const Ref<Sprite>& sprite) {
   Type = type;
@@ -78,9 +79,11 @@ void Awning::OnEnabled() { Core::Managers::AxonEvents::RewardedAdOpportunity(); 
 
 void Awning::OnRewardedClick() {
   if (!IsLocked) return;
-  AdsManager::Instance()->WatchRewarded([self = Ref<Awning>(this)] {
-    if (self) self->Unlock();
-  }, {}, Core::RwType::ChallengeLevels);
+  AdsManager::Instance()->WatchRewarded(
+      [self = Ref<Awning>(this)] {
+        if (self) self->Unlock();
+      },
+      {}, Core::RwType::ChallengeLevels);
 }
 
 void Awning::Unlock() {

@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/jigsaw/JigsawPiece.hpp"
@@ -41,8 +42,9 @@ class JigsawCellManager : public GameCellManager {
 
   COMPONENT(JigsawCellManager, GameCellManager)
 };
-FIELDS(JigsawCellManager, _picture, _columns, _rows, _pieceTemplate, _grid, _pieceParent, _tray, _gridImage, _hintImage,
-       _hintGroup, _confetti, _snapClip, _wholeClip)
+FIELDS(JigsawCellManager, _picture, _columns, _rows, _pieceTemplate, (_grid, Needed()), _pieceParent, (_tray, Needed()),
+       (_gridImage, Needed()), (_hintImage, Needed()), (_hintGroup, Needed()), (_confetti, Needed()), _snapClip,
+       _wholeClip)
 
 void JigsawCellManager::OnCreated() {
   GameCellManager::OnCreated();

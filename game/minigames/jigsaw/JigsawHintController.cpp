@@ -1,4 +1,5 @@
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
@@ -27,4 +28,4 @@ class JigsawHintController : public Component {
 
   COMPONENT(JigsawHintController, Component)
 };
-FIELDS(JigsawHintController, group, _fadeInDuration, _fadeOutDuration, _showDuration)
+FIELDS(JigsawHintController, (group, Needed()), _fadeInDuration, _fadeOutDuration, _showDuration)

@@ -1,8 +1,9 @@
 #include "game/minigames/jigsaw/JigsawPiece.hpp"
 
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 
-FIELDS(JigsawPiece, drag, JigsawImage)
+FIELDS(JigsawPiece, (drag, Needed()), (JigsawImage, Needed()))
 
 namespace {
 

@@ -2,14 +2,16 @@
 
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/time/Time.hpp"
 #include "game/minigames/knives/KnifeHitCellManager.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 #include "game/ui/UIManager.hpp"
 
-FIELDS(KnifeHitController, GameUI, knifeCount, knifeSpawnPosition, knifeObject, cracksObject, cracks, icePieces,
-       shatteredIceObject, iceFront, fish, aquarium, log, ReStart, FailGame, RestartGame, WinGame)
+FIELDS(KnifeHitController, (GameUI, Needed()), knifeCount, knifeSpawnPosition, (knifeObject, Needed()),
+       (cracksObject, Needed()), cracks, icePieces, (shatteredIceObject, Needed()), (iceFront, Needed()),
+       (fish, Needed()), (aquarium, Needed()), (log, Needed()), ReStart, FailGame, RestartGame, WinGame)
 
 namespace {
 

@@ -1,6 +1,8 @@
 #include "game/minigames/knives/KnifeHitUI.hpp"
 
-FIELDS(IndicatorKnife, usedSprite, knifeImage)
+#include "engine/core/Needed.hpp"
+
+FIELDS(IndicatorKnife, usedSprite, (knifeImage, Needed()))
 FIELDS(KnifeHitUI, panelKnives, iconKnife, distance)
 
 void KnifeHitUI::SetInitialDisplayedKnifeCount(int count) {

@@ -1,10 +1,11 @@
 #include "game/minigames/loveballs/LoveBallGameController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
 ENUMERATION(LoveBallGameState, None, Drawing, BallsInMotion, Finalized)
-FIELDS(LoveBallGameController, lineTemplate, twoDimWorld, minDrawDistance, lineThickness, maleBall, femaleBall, pencil,
-       ballRadius, StartGame, ResetGame)
+FIELDS(LoveBallGameController, (lineTemplate, Needed()), twoDimWorld, minDrawDistance, lineThickness, maleBall,
+       femaleBall, pencil, ballRadius, StartGame, ResetGame)
 
 namespace {
 

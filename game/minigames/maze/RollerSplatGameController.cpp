@@ -1,10 +1,12 @@
 #include "game/minigames/maze/RollerSplatGameController.hpp"
 
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-FIELDS(RollerSplatGameController, mazeSpace, maze, wallUnitBlock, floorUnitBlock, tileUnitBlock, playerUnit, speed, map)
+FIELDS(RollerSplatGameController, mazeSpace, maze, wallUnitBlock, floorUnitBlock, tileUnitBlock, (playerUnit, Needed()),
+       speed, map)
 
 using MazePicture::CellSize;
 

@@ -1,9 +1,10 @@
 #include "game/minigames/numberchain/NumberChainBlock.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "game/ui/widgets/UIExtensions.hpp"
 
-FIELDS(NumberChainBlockVisualizer, _indexText, _backGroundRenderer, _activeBlockSprite, _passiveBlockSprite,
-       _lockedSprite)
+FIELDS(NumberChainBlockVisualizer, (_indexText, Needed()), (_backGroundRenderer, Needed()), _activeBlockSprite,
+       _passiveBlockSprite, _lockedSprite)
 FIELDS(NumberChainBlock, _isStarterBlock, _hasLockedIndex, _lockedIndex, _hintIndex, _visualizer, _cellSpacing,
        _tolerance)
 

@@ -1,3 +1,4 @@
+#include "engine/core/Needed.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/numberchain/NumberChainDrawWorld.hpp"
@@ -38,7 +39,7 @@ class NumberChainTimer : public Component {
 
   COMPONENT(NumberChainTimer, Component)
 };
-FIELDS(NumberChainTimer, OnTimeOver, _fillImage)
+FIELDS(NumberChainTimer, OnTimeOver, (_fillImage, Needed()))
 
 // All blocks in one chain, each fixed number in its turn.
 class NumberChainCellManager : public GameCellManager {
@@ -111,4 +112,4 @@ class NumberChainCellManager : public GameCellManager {
 
   COMPONENT(NumberChainCellManager, GameCellManager)
 };
-FIELDS(NumberChainCellManager, _time, _numberChainTimer, CheckLevelFinished, HintPressed)
+FIELDS(NumberChainCellManager, _time, (_numberChainTimer, Needed()), CheckLevelFinished, HintPressed)

@@ -1,4 +1,5 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Widgets.hpp"
@@ -29,7 +30,7 @@ class PuzzlePieceScript : public Component {
 
   COMPONENT(PuzzlePieceScript, Component)
 };
-FIELDS(PuzzlePieceScript, place, transition)
+FIELDS(PuzzlePieceScript, (place, Needed()), transition)
 
 // Each piece takes a step; the last step belongs to the final transitions, if there are any.
 class BasicPuzzleCellManager : public BaseCellManager {

@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/puzzle/PuzzleUIDragInput.hpp"
 #include "game/minigames/worlds/Feel.hpp"
@@ -32,7 +33,7 @@ class BlocksCellManager : public BaseCellManager {
 
   COMPONENT(BlocksCellManager, BaseCellManager)
 };
-FIELDS(BlocksCellManager, _input, _frame, _liftClip, _fitClip, _wrongClip)
+FIELDS(BlocksCellManager, (_input, Needed()), (_frame, Needed()), _liftClip, _fitClip, _wrongClip)
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/SingleTouchController.hpp"
@@ -52,8 +53,8 @@ class CanvasRollerSplatCellManager : public BaseCellManager {
 
   COMPONENT(CanvasRollerSplatCellManager, BaseCellManager)
 };
-FIELDS(CanvasRollerSplatCellManager, segmentImages, hiddenImage, rollerList, correctRollerId, takePositionAfterRoll,
-       rollDuration, takePositionDuration, finalTransitionTime, SelectRoller, OnFingerSwipe)
+FIELDS(CanvasRollerSplatCellManager, segmentImages, (hiddenImage, Needed()), rollerList, correctRollerId,
+       takePositionAfterRoll, rollDuration, takePositionDuration, finalTransitionTime, SelectRoller, OnFingerSwipe)
 
 void CanvasRollerSplatCellManager::OnStarted() {
   BaseCellManager::OnStarted();

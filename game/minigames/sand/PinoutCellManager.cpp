@@ -1,3 +1,4 @@
+#include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/MirrorSelectAndDragController.hpp"
@@ -55,4 +56,4 @@ class PinoutCellManager : public BaseCellManager {
 
   COMPONENT(PinoutCellManager, BaseCellManager)
 };
-FIELDS(PinoutCellManager, firstSfxSource, threeDimWorldTemplate, worldMirror, questionText)
+FIELDS(PinoutCellManager, firstSfxSource, threeDimWorldTemplate, (worldMirror, Needed()), questionText)

@@ -1,11 +1,12 @@
 #include "game/minigames/sand/PinoutGameController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/time/Time.hpp"
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-FIELDS(PinoutGameController, fillAreas, deformableWall, minDrawDistance, timer, Reset)
+FIELDS(PinoutGameController, fillAreas, (deformableWall, Needed()), minDrawDistance, timer, Reset)
 
 void PinoutGameController::OnStarted() {
   constexpr Vector2 Nowhere{-200, -200};

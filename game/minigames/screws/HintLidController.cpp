@@ -1,8 +1,9 @@
 #include "game/minigames/screws/HintLidController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-FIELDS(HintLidController, _hintImage, _rwImage)
+FIELDS(HintLidController, (_hintImage, Needed()), (_rwImage, Needed()))
 
 void HintLidController::Initialize(bool isRwType) {
   if (_isUnlocked) return;
@@ -15,7 +16,13 @@ void HintLidController::Initialize(bool isRwType) {
 void HintLidController::Unlock(bool delayUnlock) {
   constexpr float Delay = 0.5f;
   _isUnlocked = true;
-  Start(Drop(delayUnlock ? Delay : 0));
+  drop.Stop();
+  drop = Start(Drop(delayUnlock ? Delay : 0));
+}
+
+// One that was hidden while it opened goes on.
+void HintLidController::OnEnabled() {
+  if (_isUnlocked) Unlock(true);
 }
 
 Routine HintLidController::Drop(float delay) {

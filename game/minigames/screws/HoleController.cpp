@@ -1,6 +1,8 @@
 #include "game/minigames/screws/HoleController.hpp"
 
-FIELDS(HoleController, _wanted)
+#include "engine/core/Needed.hpp"
+
+FIELDS(HoleController, (_wanted, Needed()))
 
 void HoleController::SetScrew(Ref<ScrewController> screw) {
   if (!_screw) _screw = screw;

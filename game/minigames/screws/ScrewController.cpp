@@ -1,9 +1,11 @@
 #include "game/minigames/screws/ScrewController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-FIELDS(ScrewController, ColliderComp, _animatorComp, _head, _pin, _headLooks, _pinLooks)
+FIELDS(ScrewController, (ColliderComp, Needed()), (_animatorComp, Needed()), (_head, Needed()), (_pin, Needed()),
+       _headLooks, _pinLooks)
 
 void ScrewController::OnCreated() {
   ColliderComp->object->SetLocalPosition({});
@@ -22,8 +24,14 @@ void ScrewController::SetOpen(bool isOpen) {
   Feel::Vibrate(Feel::UIVibrationType::Medium);
 }
 
+// One that was hidden on its way goes on.
+void ScrewController::OnEnabled() {
+  if (isCarried) _screwRoutine = Start(Carry(ColliderComp->object->WorldPosition()));
+}
+
 void ScrewController::CarryScrew(Vector3 targetPosition) {
   _screwRoutine.Stop();
+  isCarried = true, staysOpen = false;
   _screwRoutine = Start(Carry(targetPosition));
 }
 
@@ -37,5 +45,6 @@ Routine ScrewController::Carry(Vector3 targetPosition) {
     seen->SetWorldPosition(Lerp(start, targetPosition, std::min(elapsed / Duration, 1.0f)));
     co_await NextFrame{};
   }
-  StartScrewAnim();
+  isCarried = false;
+  if (!staysOpen) StartScrewAnim();
 }

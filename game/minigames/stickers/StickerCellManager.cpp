@@ -1,3 +1,4 @@
+#include "engine/core/Needed.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/stickers/StickerController.hpp"
 
@@ -39,4 +40,4 @@ class StickingPart : public Component {
 
   COMPONENT(StickingPart, Component)
 };
-FIELDS(StickingPart, track)
+FIELDS(StickingPart, (track, Needed()))

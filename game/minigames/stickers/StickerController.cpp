@@ -1,9 +1,10 @@
 #include "game/minigames/stickers/StickerController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
 FIELDS(StickerController, StickerPeeled, _pathToAnimationRatio, _rollCompleteAnimationSpeedMultiplier,
-       _trackSpeedController, _startTransform, _endTransform, CompletePeeling)
+       _trackSpeedController, (_startTransform, Needed()), (_endTransform, Needed()), CompletePeeling)
 
 void StickerController::OnCreated() {
   if (!_trackSpeedController) _trackSpeedController = object->Get<SkeletonTrackSpeedController>();

@@ -1,4 +1,5 @@
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/draw/WorldGraphics.hpp"
 #include "engine/touch/PointerTarget.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
@@ -83,6 +84,6 @@ class StrawDippingController : public Component, public PointerTarget {
 
   COMPONENT(StrawDippingController, Component)
 };
-FIELDS(StrawDippingController, _baseCellManager, _handPivot, _glassTop, _meterPin, _minAreaValue, _maxAreaValue,
-       _minCorrectPinValue, _maxCorrectPinValue, _pinTravelDuration, _minRotateTarget, _maxRotateTarget,
-       _correctHandPosition, _wrongHandPosition, _defaultHandPosition, splash)
+FIELDS(StrawDippingController, _baseCellManager, (_handPivot, Needed()), (_glassTop, Needed()), (_meterPin, Needed()),
+       _minAreaValue, _maxAreaValue, _minCorrectPinValue, _maxCorrectPinValue, _pinTravelDuration, _minRotateTarget,
+       _maxRotateTarget, _correctHandPosition, _wrongHandPosition, _defaultHandPosition, splash)

@@ -1,13 +1,15 @@
 #include "game/minigames/tablepairs/TableTopPairingGameController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/physics3d/Space3D.hpp"
 #include "engine/time/Time.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 #include "game/startup/Vocabulary.hpp"
 
-FIELDS(TableTopPairingGameController, TableTopObjects, Target, LeftLid, RightLid, LiftPositionIndicator, AudioPlayer,
-       OpeningClip, PickClip, AcceptClip, RejectClip, DoorOpeningClip, DoorClosingClip, LidOpeningDuration, distance)
+FIELDS(TableTopPairingGameController, TableTopObjects, (Target, Needed()), (LeftLid, Needed()), (RightLid, Needed()),
+       (LiftPositionIndicator, Needed()), AudioPlayer, OpeningClip, PickClip, AcceptClip, RejectClip, DoorOpeningClip,
+       DoorClosingClip, LidOpeningDuration, distance)
 
 namespace {
 

@@ -1,11 +1,12 @@
 #include "game/minigames/tablepairs/TableTopPairingTargetController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/time/Time.hpp"
 #include "game/minigames/tablepairs/TableTopPairingGameController.hpp"
 #include "game/startup/Vocabulary.hpp"
 
-FIELDS(TableTopPairingTargetController, ItemCheckPositionIndicator, holdProcessDuration)
+FIELDS(TableTopPairingTargetController, (ItemCheckPositionIndicator, Needed()), holdProcessDuration)
 
 void TableTopPairingTargetController::OnCreated() {
   object->Get<Collider3D>()->entered.Add(this, &TableTopPairingTargetController::OnItemEntered);

@@ -1,3 +1,4 @@
+#include "engine/core/Needed.hpp"
 #include "engine/scene/Component.hpp"
 
 // Turns without end. A block that meets it is gone.
@@ -13,7 +14,7 @@ class SawItemBehaviour : public Component {
 
   COMPONENT(SawItemBehaviour, Component)
 };
-FIELDS(SawItemBehaviour, rollingImage)
+FIELDS(SawItemBehaviour, (rollingImage, Needed()))
 
 // The motor between some saws: it stops blocks, and swallows a tap.
 class SawControllerBehaviour : public Component {

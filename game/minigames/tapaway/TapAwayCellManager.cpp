@@ -1,9 +1,10 @@
 #include "game/minigames/tapaway/TapAwayCellManager.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "game/startup/LocalizationManager.hpp"
 
-FIELDS(TapAwayUI, remainingMoveText, tapAwayCellManager)
+FIELDS(TapAwayUI, (remainingMoveText, Needed()), tapAwayCellManager)
 FIELDS(TapAwayCellManager, isChallengeLevel, tapAwayUI)
 
 void TapAwayUI::UpdateRemainingTapMoveCount() {

@@ -1,9 +1,10 @@
 #include "game/minigames/tapaway/TapAwayGameController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "game/minigames/tapaway/TapAwayCellManager.hpp"
 
-FIELDS(TapAwayGameController, tapItemCount, startMoveCount, itemList, globalThrowForce, tapItemTemplate)
+FIELDS(TapAwayGameController, tapItemCount, startMoveCount, itemList, globalThrowForce, (tapItemTemplate, Needed()))
 
 void TapAwayGameController::OnCreated() {
   CheckCounts();

@@ -1,13 +1,15 @@
 #include "game/minigames/tapaway/TapItemBehaviour.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "game/minigames/tapaway/TapAwayGameController.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
 ENUMERATION(ItemDirection, Right, Left, Down, Up)
 ENUMERATION(ItemColor, Green, Red, Purple, Orange, Yellow, Blue)
-FIELDS(TapItemBehaviour, throwForce, direction, color, blockSprite, directionSprite, directionAssets, colorAssets,
-       trail, particleEffect, spaceBetweenItems, tapAnimation, hitAnimation)
+FIELDS(TapItemBehaviour, throwForce, direction, color, (blockSprite, Needed()), (directionSprite, Needed()),
+       directionAssets, colorAssets, (trail, Needed()), (particleEffect, Needed()), spaceBetweenItems,
+       (tapAnimation, Needed()), (hitAnimation, Needed()))
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "game/minigames/twodots/DrawTwoDotsController.hpp"
 
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/startup/AudioManager.hpp"
 
@@ -12,7 +13,8 @@ namespace DrawTwoDots {
 
 ENUMERATION(FailReason, None, WrongConnection, CollisionInside, CollisionWithOthers)
 FIELDS(DrawTwoDotsController, _lineTemplate, _frame, _twoDimWorld, _pointColors, _assignedPoints, _hintTubes,
-       _startDetectRadius, _endDetectRadius, _failMark, _startSound, _joinSound, _failSound, ResetGame, DrawHint)
+       _startDetectRadius, _endDetectRadius, (_failMark, Needed()), _startSound, _joinSound, _failSound, ResetGame,
+       DrawHint)
 
 void DrawTwoDotsController::OnCreated() {
   for (int pair = 0; pair < _hintTubes.Count(); ++pair) _hintTubes[pair]->color = _pointColors[pair];

@@ -1,3 +1,4 @@
+#include "engine/core/Needed.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/watersort/WaterSortGameController.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
@@ -35,4 +36,4 @@ class ColorWaterSortCellManager : public BaseCellManager {
 
   COMPONENT(ColorWaterSortCellManager, BaseCellManager)
 };
-FIELDS(ColorWaterSortCellManager, selectedLevel, selectedLevelExtended, waterSortController, GiveHint)
+FIELDS(ColorWaterSortCellManager, selectedLevel, selectedLevelExtended, (waterSortController, Needed()), GiveHint)

@@ -2,12 +2,13 @@
 
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-FIELDS(Holder, button, _maxValue, _popClip, _putClip, _completeClip, _content, _leftSideDeliverPoint,
-       _rightSideDeliverPoint, _liquidLine, _audio, _rewardIcon, _cork, _successParticle, _strawAndUmbrella,
-       _groupColors)
+FIELDS(Holder, button, _maxValue, _popClip, _putClip, _completeClip, (_content, Needed()), _leftSideDeliverPoint,
+       _rightSideDeliverPoint, (_liquidLine, Needed()), (_audio, Needed()), (_rewardIcon, Needed()), (_cork, Needed()),
+       (_successParticle, Needed()), (_strawAndUmbrella, Needed()), _groupColors)
 
 namespace {
 

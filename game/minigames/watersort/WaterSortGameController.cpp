@@ -1,13 +1,14 @@
 #include "game/minigames/watersort/WaterSortGameController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 
 using Core::Managers::AdsManager;
 
-FIELDS(WaterSortGameController, hasRewardedHolder, _holderTemplate, _holderParent, _stands, _layoutStep,
-       _levelHolderData, _levelList, _extendedLevelList, _winningHolders, _winParticles, _smilingFace,
-       _extendedVersionObjects, _winningHolderLiquids, _successHolderLocation)
+FIELDS(WaterSortGameController, hasRewardedHolder, (_holderTemplate, Needed()), _holderParent, _stands, _layoutStep,
+       _levelHolderData, _levelList, _extendedLevelList, _winningHolders, (_winParticles, Needed()),
+       (_smilingFace, Needed()), (_extendedVersionObjects, Needed()), _winningHolderLiquids, _successHolderLocation)
 
 void WaterSortGameController::SetLevelData(int index, bool isExtended) {
   auto& levels = isExtended ? _extendedLevelList : _levelList;

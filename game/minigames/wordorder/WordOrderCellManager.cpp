@@ -1,4 +1,5 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/wordorder/WordOrderRow.hpp"
@@ -140,4 +141,5 @@ class WordOrderCellManager : public GameCellManager {
 
   COMPONENT(WordOrderCellManager, GameCellManager)
 };
-FIELDS(WordOrderCellManager, _wordOrderLevelData, _rowTemplate, _rowParent, _labelParent, _rightSound, _wrongSound)
+FIELDS(WordOrderCellManager, (_wordOrderLevelData, Needed()), _rowTemplate, _rowParent, _labelParent, _rightSound,
+       _wrongSound)

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "game/minigames/wordorder/KeywordSearch.hpp"
 
-FIELDS(AnswerBox, _checkMarkIcon, _idText, _hintText, _hintImage)
-FIELDS(AnswerLabel, _text, _image, _drag)
-FIELDS(WordOrderRow, _card, _clueText, _keyWordImage, _answerLabel, _answerBox, _cardStep, _boxStep, _emptyColor)
+FIELDS(AnswerBox, (_checkMarkIcon, Needed()), (_idText, Needed()), (_hintText, Needed()), (_hintImage, Needed()))
+FIELDS(AnswerLabel, (_text, Needed()), (_image, Needed()), _drag)
+FIELDS(WordOrderRow, (_card, Needed()), (_clueText, Needed()), (_keyWordImage, Needed()), _answerLabel, _answerBox,
+       _cardStep, _boxStep, _emptyColor)
 
 namespace {
 

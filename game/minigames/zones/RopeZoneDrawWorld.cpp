@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/foundation/TransformUtil.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
@@ -14,8 +15,9 @@ using Core::Utility::TransformUtil::DistanceToSegment, Core::Utility::UtilityExt
 
 RECORD(BindData, FirtsPoint, SecondPoint)
 RECORD(BindDataCointainer, BindDatas)
-FIELDS(RopeZoneDrawWorld, _rabbits, _wolfs, _ropeLineTemplate, _lineParent, _postLayer, _bindDataCointainer,
-       _fightingAnimationTemplate, _hintLine, _maxLineDistance, _grabSound, _tieSound, _puffSound, _fightSound, OnMove)
+FIELDS(RopeZoneDrawWorld, _rabbits, _wolfs, _ropeLineTemplate, (_lineParent, Needed()), _postLayer, _bindDataCointainer,
+       _fightingAnimationTemplate, (_hintLine, Needed()), _maxLineDistance, _grabSound, _tieSound, _puffSound,
+       _fightSound, OnMove)
 
 // A post, with a knot around it while it has ropes.
 class RopeZonePoint : public Component {

@@ -23,6 +23,12 @@ constexpr Mishap Mishaps[] = {
     {"PinchedTooFar", "89", "pinch MainStar 9\n wait 1.5\n expect open\n pinch MainStar 0.4\n expect solved"},
     {"StackedInTheWrongOrder", "66",
      "drag HatLeft HatRight\n wait 0.5\n drag Hat HatPlace\n wait 0.5\n drag Head HeadPlace\n expect solved"},
+    {"RocksThatFallPastTheRoof", "174", "choose Ten buckets\n wait 6\n choose Wet\n expect open",
+     "RockHolder Rock1 Rock2 Rock3 Stop"},
+    {"TheSameLampLitTwice", "303",
+     "drag MatchStick MatchBox\n wait 0.3\n drag MatchStick Candle\n wait 0.3\n drag Candle GasLamp\n wait 0.3\n"
+     "draw Candle 0 0 0 450\n drag Candle GasLamp\n wait 2\n expect open\n drag Candle GasStove\n expect solved"},
+    {"ALimpBalloonTappedInTheEnding", "276", "drag Word Balloon2\n tap Balloon1\n wait 2\n expect solved"},
     {"AStonePhotographedOnce", "390", "drag Object2Camera Target1\n expect failed\n wait 4\n expect open"},
     {"AMirrorPassedOnTheWay", "520",
      "drag Duck CowInMirror\n wait 2.1\n expect failed\n wait 3\n expect open\n drag Duck DuckInMirror 0.6\n"
@@ -37,12 +43,6 @@ constexpr Mishap Mishaps[] = {
     {"WaterBeforeTheLava", "509",
      "drag LooseFloor1 Aside1\n wait 1\n swipe Area -300 0\n wait 1\n drag LooseFloor2 Aside2\n wait 1\n"
      "swipe WaterBar 0 -90\n wait 2\n swipe LavaBar 0 -90\n wait 4\n swipe Area 300 0\n expect solved"},
-    {"RocksThatFallPastTheRoof", "174", "choose Ten buckets\n wait 6\n choose Wet\n expect open",
-     "RockHolder Rock1 Rock2 Rock3 Stop"},
-    {"TheSameLampLitTwice", "303",
-     "drag MatchStick MatchBox\n wait 0.3\n drag MatchStick Candle\n wait 0.3\n drag Candle GasLamp\n wait 0.3\n"
-     "draw Candle 0 0 0 450\n drag Candle GasLamp\n wait 2\n expect open\n drag Candle GasStove\n expect solved"},
-    {"ALimpBalloonTappedInTheEnding", "276", "drag Word Balloon2\n tap Balloon1\n wait 2\n expect solved"},
 };
 
 struct MishapsTest : testing::TestWithParam<Mishap> {};

@@ -1,6 +1,7 @@
 #include "game/levels/framework/kinds/AnswerCellManagers.hpp"
 
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -12,8 +13,8 @@ using PellucorGames::Jorbitt::LogOf;
 FIELDS(NumberInputCellManager, answer)
 FIELDS(OrderedInputCellManager, answer, numberBoxTemplate, hideText, hideRichText, finalTranstionStartTime,
        finalTranstionEndTime, finalTransitionObject, SetNumberOnObject)
-FIELDS(LipReadingCellManager, answer, videoPlayer, videoImage, finalTranstionWaitTime, selectedImages, wrongImages,
-       trueImages, wordTexts, answerText, finalSfx, TryAnswer)
+FIELDS(LipReadingCellManager, answer, videoPlayer, (videoImage, Needed()), finalTranstionWaitTime, selectedImages,
+       wrongImages, trueImages, wordTexts, (answerText, Needed()), finalSfx, TryAnswer)
 FIELDS(WhoIsLyingCellManager, proofCount, CompleteProof, CorrectAnswer, WrongAnswer)
 FIELDS(ShakeInputCellManager, effectedObjects)
 FIELDS(Percent94CellManager)

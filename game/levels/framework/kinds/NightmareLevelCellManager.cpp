@@ -1,6 +1,7 @@
 #include "game/levels/framework/kinds/NightmareLevelCellManager.hpp"
 
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
 #include "game/ads/core/AdsManager.hpp"
@@ -23,9 +24,9 @@ using PellucorGames::Startup::GameInitializeManager;
 
 RECORD(SingleSequence, Sequence)
 RECORD(NightmareAnimationSequence, IdleIndex, WinIndex, FailIndex, Sequences)
-FIELDS(NightmareLevelCellManager, _animationSequence, _animatedMan, _nightmareLevelIndex, _questionText, _answerTexts,
-       _answerButtons, _lifeSystem, _vibrationCheckButton, _music, _lock, _slipStaging, _failStaging, _winStaging,
-       _againStaging)
+FIELDS(NightmareLevelCellManager, _animationSequence, (_animatedMan, Needed()), _nightmareLevelIndex,
+       (_questionText, Needed()), _answerTexts, _answerButtons, _lifeSystem, _vibrationCheckButton, _music, _lock,
+       _slipStaging, _failStaging, _winStaging, _againStaging)
 
 namespace {
 

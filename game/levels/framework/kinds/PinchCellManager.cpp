@@ -1,4 +1,5 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
@@ -32,4 +33,4 @@ class PinchCellManager : public BaseCellManager {
 
   COMPONENT(PinchCellManager, BaseCellManager)
 };
-FIELDS(PinchCellManager, shield, followers, largerThan, smallerThan, interval, finalTransitions)
+FIELDS(PinchCellManager, (shield, Needed()), followers, largerThan, smallerThan, interval, finalTransitions)

@@ -1,6 +1,8 @@
 #include "game/levels/framework/toolkit/AnswerBox94Controls.hpp"
 
-FIELDS(AnswerBox94Controls, ratioText, answerText, transtion, shield)
+#include "engine/core/Needed.hpp"
+
+FIELDS(AnswerBox94Controls, (ratioText, Needed()), (answerText, Needed()), transtion, (shield, Needed()))
 
 // The panel is laid out by then.
 Routine AnswerBox94Controls::StretchShield() {

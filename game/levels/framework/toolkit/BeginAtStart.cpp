@@ -1,4 +1,5 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 
 // Something in the scene moves by itself from the beginning.
 class BeginAtStart : public Component {
@@ -10,4 +11,4 @@ class BeginAtStart : public Component {
 
   COMPONENT(BeginAtStart, Component)
 };
-FIELDS(BeginAtStart, transition)
+FIELDS(BeginAtStart, (transition, Needed()))

@@ -1,9 +1,10 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
 #include "game/levels/framework/toolkit/ShakeListener.hpp"
 
-FIELDS(ShakeListener, ShakeDetectionThreshold, MinShakeInterval, cellManager, shakeCount)
+FIELDS(ShakeListener, ShakeDetectionThreshold, MinShakeInterval, (cellManager, Needed()), shakeCount)
 
 void ShakeListener::OnFrame() {
   bool isShaken = Device::acceleration.Length() >= ShakeDetectionThreshold;

@@ -2,9 +2,11 @@
 
 #include <limits>
 
+#include "engine/core/Needed.hpp"
+
 FIELDS(AdditiveUILineRenderer, DrawingLength, ResetPoints)
-FIELDS(DrawLineController, LineRendererGo, MinDrawThreshold, LineThickness, LineList, LineCaps, UpRightLimit,
-       DownLeftLimit, SetEnabled, MakeDrawingVisible, ResetPoints)
+FIELDS(DrawLineController, (LineRendererGo, Needed()), MinDrawThreshold, LineThickness, LineList, LineCaps,
+       (UpRightLimit, Needed()), (DownLeftLimit, Needed()), SetEnabled, MakeDrawingVisible, ResetPoints)
 
 void AdditiveUILineRenderer::ResetPoints() {
   points.clear();

@@ -1,5 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/touch/Touch.hpp"
@@ -90,7 +91,7 @@ class LevelNumberPosition : public Component {
 
   COMPONENT(LevelNumberPosition, Component)
 };
-FIELDS(LevelNumberPosition, levelT)
+FIELDS(LevelNumberPosition, (levelT, Needed()))
 
 // Turns its object, for ever unless told otherwise.
 class Rotator : public Component {

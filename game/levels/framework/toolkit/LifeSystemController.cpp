@@ -1,6 +1,8 @@
 #include "game/levels/framework/toolkit/LifeSystemController.hpp"
 
-FIELDS(LifeCheckController, _activeLife)
+#include "engine/core/Needed.hpp"
+
+FIELDS(LifeCheckController, (_activeLife, Needed()))
 FIELDS(LifeSystemController, _lifeTemplate, _root, _anchoredRight, PROPERTY(Count))
 
 void LifeSystemController::Initialize(int max) {

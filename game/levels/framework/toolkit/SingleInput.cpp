@@ -1,5 +1,6 @@
 #include "game/levels/framework/toolkit/SingleInput.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "game/foundation/Logger.hpp"
 
 FIELDS(SingleInput, isNumpadEnabled, increase, decrease, numpad, numpadText, defaultText, enableSideButtons, number,
@@ -44,4 +45,4 @@ class TextInput : public Component {
 
   COMPONENT(TextInput, Component)
 };
-FIELDS(TextInput, defaultText, Submit, ResetText)
+FIELDS(TextInput, (defaultText, Needed()), Submit, ResetText)

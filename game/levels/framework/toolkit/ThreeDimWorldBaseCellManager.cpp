@@ -1,6 +1,8 @@
 #include "game/levels/framework/toolkit/ThreeDimWorldBaseCellManager.hpp"
 
-FIELDS(ThreeDimWorldBaseCellManager, firstSfxSource, threeDimWorldObject, worldMirror, setWorldParentToCell)
+#include "engine/core/Needed.hpp"
+
+FIELDS(ThreeDimWorldBaseCellManager, firstSfxSource, threeDimWorldObject, (worldMirror, Needed()), setWorldParentToCell)
 
 // Its texts are arranged when it is enabled.
 void ThreeDimWorldBaseCellManager::OnCreated() {
