@@ -112,7 +112,7 @@ void AudioManager::PlaySfx(const std::string& clipName) {
     sfxSources.Remove(clipName);
   }
   Ref<SoundSource> source;
-  if (!isSfxOn || !Dreskel::TryGetAudioSource(clipName, source)) return;
+  if (!isSfxOn || !Dreskel::Instance().Ready() || !Dreskel::TryGetAudioSource(clipName, source)) return;
   sfxSources.Set(clipName, source);
   source->Play();
 }

@@ -119,6 +119,7 @@ void BaseCellManager::OnEnabled() {
 void BaseCellManager::OnStarted() {
   AnswerDrags(object);
   AnswerTaps(object);
+  AnswerButtons(object);
   SoundFxActions(AudioManager::Instance()->IsSfxOn());
   IsRichTextsEnabled = Core::Managers::RemoteConfigManager::AdmostConfig()->isRichTextEnabledInLevels;
   SetTextComponentsActive(!IsRichTextsEnabled);

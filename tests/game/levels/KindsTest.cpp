@@ -1,3 +1,4 @@
+#include "engine/sound/SoundSource.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/touch/Device.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
@@ -28,6 +29,10 @@ struct KindsTest : testing::Test {
     auto level = Engine::Show("Levels/" + id);
     Engine::Run(0.5f);
     return level->Get<BaseCellManager>();
+  }
+  static bool IsSounding() {
+    auto sources = FindAll<SoundSource>();
+    return std::any_of(sources.begin(), sources.end(), [](auto& source) { return source->IsPlaying(); });
   }
 };
 
@@ -61,7 +66,10 @@ TEST_F(KindsTest, ProofsComeBeforeTheAccusation) {
   finger.Tap("Clock");
   finger.Tap("Suspect2/Sleeper");
   EXPECT_EQ(successes, 0);
+  Engine::Run(1);
+  EXPECT_FALSE(IsSounding());
   finger.Tap("Shoes");
+  EXPECT_TRUE(IsSounding());
   finger.Tap("Suspect1");
   EXPECT_EQ(failures, 1);
   finger.Tap("Suspect2/Sleeper");

@@ -2,7 +2,10 @@
 
 #include "engine/animation/Transition.hpp"
 #include "engine/assets/Assets.hpp"
+#include "engine/sound/SoundSource.hpp"
 #include "engine/touch/Drag.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/ui/widgets/ButtonSfxController.hpp"
 
 void AnswerDrags(Ref<SceneObject> level) {
   for (auto& drag : level->GetAllDown<Drag>(WithInactive)) {
@@ -14,4 +17,10 @@ void AnswerDrags(Ref<SceneObject> level) {
     });
     drag->end.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Drop")); });
   }
+}
+
+void AnswerButtons(Ref<SceneObject> level) {
+  for (auto& button : level->GetAllDown<Button>(WithInactive))
+    if (!button->object->Get<SoundSource>() && !button->object->Get<Core::UI::ButtonSfxController>())
+      button->click.Add(button, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft")); });
 }

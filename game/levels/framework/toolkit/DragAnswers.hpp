@@ -4,3 +4,6 @@
 // Whatever can be dragged below the object is heard when it is lifted and let go, and leaves its shadow: the object
 // beside it with "Shadow" behind its name.
 void AnswerDrags(Ref<SceneObject> level);
+
+// Each button below the object that has no sound of its own is heard.
+void AnswerButtons(Ref<SceneObject> level);
