@@ -74,6 +74,7 @@ struct RandomPlayerTest : testing::TestWithParam<std::string> {
     seed = wanted ? std::strtoull(wanted, nullptr, 10) : std::hash<std::string>()(GetParam()) % 1000;
     Random::Seed(seed);
     AllowLog("UIManager should not be null");
+    AllowLog("The pooled object has no sound source");  // on buttons of videos
     PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
     auto level = Engine::Show("Levels/" + GetParam());
     Engine::Run(0.5f);
