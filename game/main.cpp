@@ -176,6 +176,9 @@ int main(int count, char** arguments) {
       std::fflush(nullptr);
       std::_Exit(result);
     }
+    Log::SetSink([](const Log::Line& line) {
+      if (line.severity == Severity::Error) hasLoggedErrors = true;
+    });
     AppInfo::Read(options.data);
     BeAPhone();
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
@@ -193,9 +196,6 @@ int main(int count, char** arguments) {
       Log::printed = Severity::Warning;  // what the start tells would hide mistakes in the file
       if (!Assets::LoadTemplate(options.alone)) throw InvalidArgument("there is nothing to show at " + options.alone);
     }
-    Log::SetSink([](const Log::Line& line) {
-      if (line.severity == Severity::Error) hasLoggedErrors = true;
-    });
     Engine::Start(options.alone.empty() ? StartUpTable() : TableForPreview(), options.alone);
     if (options.isOffscreen) PlayOffscreen(options);
     else Engine::Play();

@@ -4,6 +4,22 @@
 #include "engine/data/Files.hpp"
 #include "engine/data/Json.hpp"
 
+namespace {
+
+// A name may hold the player's id, and so may what a fault says: neither may stand in the log.
+template <class F>
+bool Try(const char* what, const std::string& name, F operation) {
+  try {
+    operation();
+    return true;
+  } catch (const std::exception&) {
+    Log::Error("StandIns", name.substr(0, name.find('/')) + " cannot be " + what);
+    return false;
+  }
+}
+
+}  // namespace
+
 std::string StandInData::PathOf(const std::string& name) {
   return AppInfo::facts.dataFolder + "/StandIns/" + name + ".json";
 }
@@ -11,7 +27,7 @@ std::string StandInData::PathOf(const std::string& name) {
 OrderedMap<std::string, std::string> StandInData::ReadTexts(const std::string& name) {
   OrderedMap<std::string, std::string> texts;
   if (AppInfo::facts.dataFolder.empty() || !Files::Exists(PathOf(name))) return texts;
-  Guarded(name, [&] {
+  Try("read", name, [&] {
     auto json = ParseJson(Files::Read(PathOf(name)));
     for (auto& [key, value] : json.items()) texts.Set(key, value.is_string() ? value.get<std::string>() : value.dump());
   });
@@ -21,5 +37,6 @@ OrderedMap<std::string, std::string> StandInData::ReadTexts(const std::string& n
 bool StandInData::WriteTexts(const std::string& name, const OrderedMap<std::string, std::string>& texts) {
   Json json = Json::object();
   for (auto& [key, text] : texts) json[key] = text;
-  return Guarded(name, [&] { Files::Write(PathOf(name), json.dump(2, ' ', false, Json::error_handler_t::replace)); });
+  return Try("written", name,
+             [&] { Files::Write(PathOf(name), json.dump(2, ' ', false, Json::error_handler_t::replace)); });
 }

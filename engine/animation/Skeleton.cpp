@@ -84,6 +84,10 @@ Ref<TrackEntry> Skeleton::SetAnimation(int track, const std::string& name, bool 
   return tracks[static_cast<size_t>(track)] = last = entry;
 }
 
+void Skeleton::ClearTrack(int track) {
+  if (Entry(track)) tracks[static_cast<size_t>(track)] = nullptr;
+}
+
 Ref<TrackEntry> Skeleton::Entry(int track) const {
   return track >= 0 && track < static_cast<int>(tracks.size()) ? tracks[static_cast<size_t>(track)] : nullptr;
 }

@@ -80,6 +80,7 @@ class Skeleton : public Graphic {
 
   // Replaces the track; none and a log line for an unknown name. Higher tracks lie over lower ones.
   Ref<TrackEntry> SetAnimation(int track, const std::string& name, bool loop);
+  void ClearTrack(int track);
   // Over and over on track 0; for calls written in data files.
   void Play(std::string name) { SetAnimation(0, name, true); }
   Ref<TrackEntry> Entry(int track) const;

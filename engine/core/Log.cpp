@@ -65,7 +65,7 @@ std::vector<Line> Lines() {
 void Clear() {
   auto& store = TheStore();
   std::lock_guard guard(store.lock);
-  store.lines.clear();
+  std::vector<Line>().swap(store.lines);
 }
 
 void SetSink(std::function<void(const Line&)> sink) {

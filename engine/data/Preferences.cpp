@@ -7,6 +7,7 @@
 
 #include "engine/core/Log.hpp"
 #include "engine/data/Files.hpp"
+#include "engine/data/Hash.hpp"
 #include "engine/data/Json.hpp"
 #include "engine/time/Time.hpp"
 
@@ -16,11 +17,15 @@ namespace {
 constexpr double SecondsBetweenWrites = 1;
 constexpr const char* PreviousEnding = ".previous";
 
+constexpr const char* SumsKey = "#sums";  // of every entry, and at the end of themselves
+constexpr size_t SumSize = 8;
+
 using Entry = std::variant<int32_t, float, std::string>;
+using Entries = std::map<std::string, Entry>;
 
 struct Store {
   std::string file, keepAs;  // where the next write leaves what stands there now
-  std::map<std::string, Entry> entries;
+  Entries entries;
   bool isReadable = true;                     // else the file may be sound, and is not written over
   bool isChanged = false, hasFailed = false;  // at the last write
   double writtenAt = -SecondsBetweenWrites;
@@ -47,15 +52,25 @@ void Set(const std::string& key, Entry value) {
   store.isChanged = true;
 }
 
-// Whole numbers and texts are written as such, floats by their bits. Sorted: an ordered document searches all its keys
-// for each new one.
-nlohmann::json ToJson(const std::map<std::string, Entry>& entries) {
+// Whole numbers and texts are written as such, floats by their bits.
+nlohmann::json JsonOf(const Entry& entry) {
+  if (auto number = std::get_if<int32_t>(&entry)) return *number;
+  if (auto real = std::get_if<float>(&entry)) return {{"float", std::bit_cast<uint32_t>(*real)}};
+  return std::get<std::string>(entry);
+}
+
+std::string TextOf(const nlohmann::json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }
+
+std::string SumOf(const std::string& text) { return Md5(text).substr(0, SumSize); }
+std::string SumOf(const std::string& key, const Entry& entry) { return SumOf(key + ":" + TextOf(JsonOf(entry))); }
+
+// Sorted: an ordered document searches all its keys for each new one.
+std::string ToText(const Entries& entries) {
   auto json = nlohmann::json::object();
-  for (auto& [key, value] : entries)
-    if (auto number = std::get_if<int32_t>(&value)) json[key] = *number;
-    else if (auto real = std::get_if<float>(&value)) json[key] = {{"float", std::bit_cast<uint32_t>(*real)}};
-    else json[key] = std::get<std::string>(value);
-  return json;
+  std::string sums;
+  for (auto& [key, entry] : entries) json[key] = JsonOf(entry), sums += SumOf(key, entry);
+  json[SumsKey] = sums + SumOf(sums);
+  return TextOf(json);
 }
 
 template <class T>
@@ -88,8 +103,6 @@ size_t EndOfEntry(std::string_view text, size_t place) {
                                   : text.find_first_of(",}", value);
   return end > value && end < text.size() && (text[end] == ',' || text[end] == '}') ? end : std::string::npos;
 }
-
-using Entries = std::map<std::string, Entry>;
 
 // Takes every entry of a known type. Tells what is wrong.
 std::string ReadEntries(std::string_view text, Entries& entries) {
@@ -131,12 +144,29 @@ std::string ReadDamaged(const std::string& text, Entries& entries) {
   }
 }
 
+// Takes out what is not as it was written: a turned bit may leave an entry as readable as before.
+Entries TakeChanged(Entries& entries) {
+  Entries changed;
+  auto node = entries.extract(SumsKey);
+  auto text = node ? std::get_if<std::string>(&node.mapped()) : nullptr;
+  if (!text || text->size() < SumSize) return changed;
+  auto sums = text->substr(0, text->size() - SumSize);
+  if (!text->ends_with(SumOf(sums))) return changed;
+  for (auto next = entries.begin(); next != entries.end();) {
+    auto entry = next++;
+    if (sums.find(SumOf(entry->first, entry->second)) == std::string::npos) changed.insert(entries.extract(entry));
+  }
+  return changed;
+}
+
 // What a damaged file lacks, from the one before it.
 void ReadPrevious(const std::string& file, Entries& entries) {
   Entries previous;
   if (Files::Exists(file + PreviousEnding))
     Guarded("preferences", [&] { ReadDamaged(Files::Read(file + PreviousEnding), previous); });
+  auto changed = TakeChanged(previous);
   entries.merge(previous);
+  entries.merge(changed);
 }
 
 std::string NameForDamaged(const std::string& file) {
@@ -168,8 +198,11 @@ void Preferences::Open(const std::string& file) {
   auto& store = TheStore();
   store = {.file = file, .keepAs = file + PreviousEnding, .entries = {}};
   std::string faults;
+  Entries changed;
   try {
     faults = ReadDamaged(Files::Read(file), store.entries);
+    changed = TakeChanged(store.entries);
+    for (auto& [key, entry] : changed) faults += "\"" + key + "\" has changed; ";
   } catch (const MissingFile&) {
     // Either the first start, or the end came between the two steps of a write.
     ReadPrevious(file, store.entries);
@@ -181,6 +214,7 @@ void Preferences::Open(const std::string& file) {
   }
   if (faults.empty()) return;
   ReadPrevious(file, store.entries);
+  store.entries.merge(changed);  // better than nothing
   // The next write moves it there: that takes no room on a full disk.
   store.keepAs = NameForDamaged(file);
   store.isChanged = true;
@@ -193,7 +227,7 @@ bool Preferences::Save() {
   store.writtenAt = Clock::SinceStart();
   if (!store.isReadable) return false;
   try {
-    Files::Write(store.file, ToJson(store.entries).dump(-1, ' ', false, Json::error_handler_t::replace), store.keepAs);
+    Files::Write(store.file, ToText(store.entries), store.keepAs);
     store.keepAs = store.file + PreviousEnding;
     store.isChanged = store.hasFailed = false;
   } catch (const std::exception& fault) {

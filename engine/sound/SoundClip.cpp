@@ -8,6 +8,7 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/core/Log.hpp"
+#include "engine/sound/Loops.hpp"
 #include "engine/sound/Synthesizer.hpp"
 
 namespace engine {
@@ -56,7 +57,7 @@ const bool clipsListed =
         clip->OnValidate();
       } else {
         clip = Assets::ReadRecord<SoundClip>(file);
-        CheckLevel(*clip, path);
+        if (!clip->loops) CheckLevel(*clip, path);
       }
       clip->name = path.substr(path.rfind('/') + 1);
       return clip;
@@ -65,7 +66,8 @@ const bool clipsListed =
 }  // namespace
 
 void SoundClip::OnValidate() {
-  if (!notes.empty() || !order.empty()) samples = Synthesizer::Render(*this);
+  if (loops) Loops::Make(this);
+  else if (!notes.empty() || !order.empty()) samples = Synthesizer::Render(Synthesizer::Write(*this));
   length = static_cast<float>(samples.size()) / Rate;
 }
 

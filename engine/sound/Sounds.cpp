@@ -7,7 +7,10 @@
 
 #include "engine/app/App.hpp"
 #include "engine/core/Log.hpp"
+#include "engine/sound/Loops.hpp"
 #include "engine/sound/SoundSource.hpp"
+#include "engine/sound/Synthesizer.hpp"
+#include "engine/time/Tasks.hpp"
 #include "engine/time/Time.hpp"
 
 namespace engine {
@@ -28,6 +31,8 @@ Player& ThePlayer() {
   static auto& player = *new Player;
   return player;
 }
+
+int loopsInTheMaking = 0;
 
 void FollowSource(Voice& voice) {
   auto& source = *voice.source;
@@ -125,5 +130,21 @@ void Sounds::Move(Voice& voice, double place) {
   std::lock_guard guard(ThePlayer().lock);
   voice.place = voice.heard = place;
 }
+
+// Whatever plays the clip goes on with the same number of samples.
+void Loops::Make(Ref<SoundClip> clip) {
+  auto sheet = Synthesizer::Write(*clip);
+  clip->samples.resize(sheet.samples);
+  ++loopsInTheMaking;
+  Worker::Begin([clip, sheet] {
+    auto made = std::make_shared<std::vector<float>>(Synthesizer::Render(sheet));
+    MainThread::Post([clip, made] {
+      std::lock_guard guard(ThePlayer().lock);
+      clip->samples.swap(*made);
+      --loopsInTheMaking;
+    });
+  });
+}
+bool Loops::AreReady() { return loopsInTheMaking == 0; }
 
 }  // namespace engine

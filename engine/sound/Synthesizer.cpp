@@ -225,15 +225,19 @@ class Score {
 
 }  // namespace
 
-std::vector<float> Synthesizer::Render(const SoundClip& clip) {
+Synthesizer::Sheet Synthesizer::Write(const SoundClip& clip) {
   Score score(clip);
   bool loops = clip.loops && score.end > 0;
   float end = score.end;
   score.notes.insert(score.notes.end(), clip.notes.begin(), clip.notes.end());
   if (!loops)
     for (auto& note : score.notes) end = std::max(end, note.at + note.Length());
-  std::vector<float> samples(static_cast<size_t>(Clamp(end, 0, LongestSound) * SoundClip::Rate));
-  for (auto& note : score.notes) AddNote(samples, note, loops);
+  return {std::move(score.notes), static_cast<size_t>(Clamp(end, 0, LongestSound) * SoundClip::Rate), loops};
+}
+
+std::vector<float> Synthesizer::Render(const Sheet& sheet) {
+  std::vector<float> samples(sheet.samples);
+  for (auto& note : sheet.notes) AddNote(samples, note, sheet.loops);
   for (float& sample : samples) sample = Clamp(sample, -1, 1);
   return samples;
 }

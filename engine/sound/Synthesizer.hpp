@@ -5,8 +5,15 @@ namespace engine {
 
 namespace Synthesizer {
 
-// What the clip's notes and music sound like. It changes nothing else, so any thread may do it.
-std::vector<float> Render(const SoundClip& clip);
+// All notes of a clip, those of its music among them.
+struct Sheet {
+  List<Note> notes;
+  size_t samples = 0;
+  bool loops = false;
+};
+Sheet Write(const SoundClip& clip);
+// What they sound like. It touches nothing else, so any thread may do it.
+std::vector<float> Render(const Sheet& sheet);
 
 }  // namespace Synthesizer
 

@@ -1,6 +1,8 @@
 #include "game/startup/AudioManager.hpp"
 
 #include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/assets/Assets.hpp"
 #include "engine/data/Random.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/startup/Vocabulary.hpp"
@@ -15,6 +17,12 @@ using PellucorGames::VibratorModule::UIVibrationType;
 using PellucorGames::VibratorModule::Vibrator;
 using Utility::PrefsExt::GetBool;
 using Utility::PrefsExt::SetBool;
+
+namespace {
+
+constexpr float FadeSeconds = 0.8f;
+
+}  // namespace
 
 void AudioManager::LoadSwitches() {
   if (std::exchange(isSettingsReady, true)) return;
@@ -64,17 +72,36 @@ void AudioManager::StartMusic() {
   SetBgMusic(isBgMusicOn);
 }
 
+void AudioManager::PlayMusic() {
+  AudioSourcePreset preset;
+  if (!Dreskel::TryGetAudioSourcePreset(bgList[Random::Below(bgList.Count())], preset)) return;
+  Dreskel::ApplyPresetToSource(mainMusic, preset);
+  if (!placeMusic.empty())
+    if (auto clip = Assets::Load<SoundClip>("Sounds/" + placeMusic)) mainMusic->clip = clip;
+  mainMusic->loop = true;
+  Tweens::KillAll(mainMusic->object);
+  PlaySoftly(mainMusic);
+}
+
+void AudioManager::SetPlaceMusic(const std::string& clipName) {
+  if (std::exchange(placeMusic, clipName) == clipName || !mainMusic || !mainMusic->IsPlaying()) return;
+  Tweens::KillAll(mainMusic->object);
+  Tweens::Field(mainMusic, &SoundSource::volume, 0, FadeSeconds)->Unscaled()->OnComplete([this] {
+    if (mainMusic->IsPlaying()) PlayMusic();  // it may have been switched off meanwhile
+  });
+}
+
+void AudioManager::PlaySoftly(Ref<SoundSource> music) {
+  music->volume = 0;
+  music->Play();
+  Tweens::Field(music, &SoundSource::volume, 1, FadeSeconds)->Unscaled();
+}
+
 // Before the audio module has reported there is nothing to play on; the switch is kept for then.
 void AudioManager::SetBgMusic(bool on) {
   if (mainMusic && !bgList.empty()) {
-    AudioSourcePreset preset;
-    if (!on) {
-      mainMusic->Stop();
-    } else if (Dreskel::TryGetAudioSourcePreset(bgList[Random::Below(bgList.Count())], preset)) {
-      Dreskel::ApplyPresetToSource(mainMusic, preset);
-      mainMusic->loop = true;
-      mainMusic->Play();
-    }
+    if (on) PlayMusic();
+    else mainMusic->Stop();
   }
   BgFxEvent.RaiseGuarded(on);
 }

@@ -22,6 +22,10 @@ class AudioManager : public SingletonWrapper<AudioManager> {
   void PlaySfx(const std::string& clipName);
   void StopSfxs();
   void Vibrate(PellucorGames::VibratorModule::UIVibrationType type);
+  // What is heard where the player is: a file in Sounds/, or empty for the map's own. One fades over into the other.
+  void SetPlaceMusic(const std::string& clipName);
+  // Also for a level that brings its own.
+  static void PlaySoftly(Ref<SoundSource> music);
   // The music is silent while any block stands. A name may stand more than once.
   void SetMusicBlock(const std::string& name);
   void RemoveMusicBlock(const std::string& name);
@@ -33,6 +37,7 @@ class AudioManager : public SingletonWrapper<AudioManager> {
   void LoadSwitches();
   void ApplySfx();
   void StartMusic();
+  void PlayMusic();
   void SetBgMusic(bool on);
 
   bool isBgMusicOn = true, isSfxOn = true, isVibrationOn = true, isSettingsReady = false;
@@ -40,6 +45,7 @@ class AudioManager : public SingletonWrapper<AudioManager> {
   Ref<SoundSource> mainMusic;
   OrderedMap<std::string, Ref<SoundSource>> sfxSources;
   List<std::string> bgList{"Bg1"};
+  std::string placeMusic;
 
   COMPONENT(AudioManager, SingletonWrapper<AudioManager>)
 };

@@ -245,6 +245,7 @@ void OpenLevelFromMap(benchmark::State& state) {
   leave();
   int count = Core::Managers::RemoteConfigManager::LevelConfig()->MaxLevelCount();
   for (int i = 0; i < count; ++i) PlayNext(level), leave();  // what all share is loaded
+  Log::Clear();  // it keeps its last lines
   int64_t before = BytesInUse();
   for (auto _ : state) {
     PlayNext(level);
@@ -252,6 +253,7 @@ void OpenLevelFromMap(benchmark::State& state) {
     leave();
     state.ResumeTiming();
   }
+  Log::Clear();
   state.counters["kilobytes left"] = static_cast<double>(BytesInUse() - before) / 1024;
 }
 BENCHMARK(OpenLevelFromMap)->Iterations(1000)->Unit(benchmark::kMillisecond);

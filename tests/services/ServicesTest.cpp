@@ -56,7 +56,7 @@ TEST(StandIns, GiveOneAnswerAndNeverAtOnce) {
 
 TEST(StandIns, AnswerAlsoWhenNothingCanBeKept) {
   Files::Write(AppInfo::facts.dataFolder + "/StandIns", "in the way");
-  ExpectLog("cannot make the folder");
+  ExpectLog("cannot be written");
   int answers = 0;
   Adjust::Instance().GetAdid([&](const std::string&) { ++answers; });
   auto written = Firestore::DefaultInstance().SetAsync({"players", "me"}, {{"coins", "3"}});

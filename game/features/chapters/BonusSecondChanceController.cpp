@@ -65,6 +65,7 @@ void ChapterOfferController::PlayExitEffect() {
 
 void BonusSecondChanceController::Initialize() {
   ViewController::Initialize();
+  AudioManager::Instance()->PlaySfx("LevelFailed");
   HideExitForAWhile();
 }
 

@@ -2,8 +2,6 @@
 
 #include <openssl/evp.h>
 
-#include <filesystem>
-
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Hash.hpp"
@@ -71,23 +69,23 @@ class CrodlePersistentPath : public Crodle {
       if (Files::Exists(Path())) bytes = Files::Read(Path());
     });
     Logger().DebugFormat("Path: {0}", Path());
-    if (bytes.empty() || FromBytes(bytes)) return;
-    std::error_code ignored;
-    std::filesystem::copy_file(Path(), Path() + DamagedEnding, std::filesystem::copy_options::overwrite_existing,
-                               ignored);
+    // The next write moves a damaged file there: that takes no room on a full disk.
+    if (!bytes.empty() && !FromBytes(bytes)) keepAs = Path() + DamagedEnding;
   }
 
   void Save() override {
     auto bytes = isReadable ? ToBytes() : "";
     if (bytes.empty()) return;
     try {
-      Files::Write(Path(), bytes);
+      Files::Write(Path(), bytes, keepAs);
+      keepAs.clear();
     } catch (const std::exception& fault) {
       Logger().Error("CrodlePersistentPath.Save() operation raised an error.", fault);
     }
   }
 
  private:
+  std::string keepAs;
   bool isReadable = true;  // what cannot be read today may be sound, and is not written over
 };
 

@@ -6,6 +6,7 @@
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
@@ -44,12 +45,12 @@ void BaseCellManager::Failure() {
 
 bool BaseCellManager::IsLeft() const { return play != 0 && play != LevelManager::CurrentPlay(); }
 void BaseCellManager::EndWithSuccess(float delay) {
-  if (IsLeft()) return;
+  if (IsLeft() || std::exchange(isSolved, true)) return;
   Transitions::BeginSet(successStaging);
   LevelManager::Success(std::max(delay, successTime));
 }
 void BaseCellManager::EndWithFailure(float delay) {
-  if (IsLeft()) return;
+  if (IsLeft() || LevelManager::IsLevelFinalized) return;
   Transitions::BeginSet(failureStaging);
   LevelManager::Failure(delay);
 }
@@ -57,6 +58,7 @@ void BaseCellManager::EndWithFailure(float delay) {
 void BaseCellManager::Begin() {
   if (std::exchange(play, LevelManager::CurrentPlay()) == 0) return;
   stepSize = 0;
+  isSolved = false;
   ResetGame();
   ShowHudButtons();
 }
@@ -116,6 +118,7 @@ void BaseCellManager::OnEnabled() {
 
 void BaseCellManager::OnStarted() {
   AnswerDrags(object);
+  AnswerTaps(object);
   SoundFxActions(AudioManager::Instance()->IsSfxOn());
   IsRichTextsEnabled = Core::Managers::RemoteConfigManager::AdmostConfig()->isRichTextEnabledInLevels;
   SetTextComponentsActive(!IsRichTextsEnabled);

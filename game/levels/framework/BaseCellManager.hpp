@@ -74,6 +74,7 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
 
   static constexpr int Sample = -1;
   int play = 0;  // which one of the level loop's this is; 0: none of them
+  bool isSolved = false;
 
   COMPONENT(BaseCellManager, Component)
 };

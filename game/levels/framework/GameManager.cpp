@@ -101,7 +101,7 @@ bool GameManager::IsDueAt(MainScenePhase phase, int levelNumber) {
 
 void GameManager::OnCreated() {
   instance = this;
-  OnReady.Raise();
+  OnReady.RaiseGuarded();
   IsReady = true;
   SetFirstLoginDateTime(Now());
   UIManager::Instance()->WhenMainScreenCreated([this](auto screen) { OnMainScreenCreated(screen); });

@@ -113,7 +113,9 @@ void LevelManager::OpenBonusSecondChancePage() {
 
 // Failure.
 
+// What goes wrong while a level is ending well does no harm any more.
 void LevelManager::Failure(float delay) {
+  if (IsLevelFinalized) return;
   SendLevelFailStart();
   if (!UIManager::Instance()) return;
   // Two contacts of one attempt must not take two second chances.

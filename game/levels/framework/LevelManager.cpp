@@ -5,6 +5,7 @@
 #include "game/foundation/Module.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
+#include "game/startup/AudioManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
@@ -27,6 +28,9 @@ constexpr int MostMissingInARow = 5;     // then it is not the question but the 
 constexpr float LongestWaitSeconds = 8;  // for a level, with the game screen open
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager"); }
+
+// Riddles have numbers, small games names.
+bool IsRiddle(const std::string& question) { return !question.empty() && question[0] <= '9'; }
 
 }  // namespace
 
@@ -151,6 +155,7 @@ bool LevelManager::TryActivate(const std::string& levelKey) {
   level->SetActive(true);
   UIManager::Instance()->GameScreen()->SetInputLock(IsLevelFinalized);
   if (!begins) return true;
+  AudioManager::Instance()->SetPlaceMusic(IsRiddle(CurrentQuestionId) ? "MusicLevel" : "MusicMiniGame");
   if (auto script = level->Get<BaseCellManager>()) script->Begin();
   if (IsBonusLevelsActive) AnalyticsManager::OnBonusLevelStart(CurrentBonusCategory, CurrentLevelNo);
   else AnalyticsManager::OnLevelStart(CurrentLevelNo);
@@ -225,6 +230,7 @@ void LevelManager::ReturnWithoutLevel() {
 
 void LevelManager::OnHeadGuiStateChange(HeadGuiState headState) {
   if (headState != HeadGuiState::Main) return;
+  AudioManager::Instance()->SetPlaceMusic("");
   ++currentPlay;
   IsGamePlayActive = false;
   SetIsWaitingForLevel(false);

@@ -38,6 +38,7 @@ class GiftLevelManager : public BaseCellManager {
  public:
   void OnCreated() override {
     BaseCellManager::OnCreated();
+    giftSize = gift1->object->Size();
     Borrow(gift1, Tag::GiftIcoRewarded);
     Borrow(gift2, Tag::GiftIcoInsta);
   }
@@ -53,15 +54,20 @@ class GiftLevelManager : public BaseCellManager {
     if (auto icon = IconOf(tag)) gift->sprite = icon;
     auto source = FindByTag(tag);
     if (!source) return;
-    gift->color.a = 0;
+    gift->color.a = 0, gift->takesTouches = false;
     Later(this, Pause, [gift, source] {
       if (source) {
         gift->object->SetWorldPosition(source->WorldPosition());
         gift->object->SetParent(source);
         if (auto picture = source->Get<Image>()) gift->sprite = picture->sprite, gift->object->SetSize(source->Size());
       }
-      gift->color = {1, 1, 1, 1};
+      gift->color = {1, 1, 1, 1}, gift->takesTouches = true;
     });
+  }
+  // On the game's screen it was as small as the picture there.
+  void Unpack(const Ref<SceneObject>& gift) {
+    TakeAwayMovement(gift);
+    gift->SetSize(giftSize);
   }
   void TakeBack() {
     for (auto& gift : {gift1, gift2}) gift->object->SetParent(object);
@@ -70,6 +76,9 @@ class GiftLevelManager : public BaseCellManager {
   Ref<Image> gift1, gift2;
   Ref<SceneObject> finalTransition;
   float finalTransitionWaitTime = 1;
+
+ private:
+  Vector2 giftSize;
 
   COMPONENT(GiftLevelManager, BaseCellManager)
 };
@@ -80,7 +89,7 @@ class Level313CellManager : public GiftLevelManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize >= questionStepSize) return;
-    TakeAwayMovement(gos[0]);
+    Unpack(gos[0]);
     Tweens::Move(gos[0], gos[1]->WorldPosition(), PlacingTime);
     Transitions::BeginSetOnChild(gos[0], 0);
     if (++stepSize < questionStepSize) return;
@@ -114,7 +123,7 @@ class Level314CellManager : public GiftLevelManager {
     auto gift = gos[0], place = gos[1];
     auto own = gift->Get<Level314PlayerId>(), wanted = place->Get<Level314PlayerId>();
     if (!own || !wanted || own->playerID != wanted->playerID) return Transitions::BeginSet(place);
-    TakeAwayMovement(gift);
+    Unpack(gift);
     Tweens::Move(gift, place->WorldPosition(), PlacingTime)->OnComplete([gift] {
       Transitions::BeginSetOnChild(gift, 0);
     });
@@ -170,6 +179,9 @@ class BorrowedIconLevelManager : public BaseCellManager {
     auto picture = copy->Get<Image>();
     if (auto icon = IconOf(borrowedTag.c_str())) picture->sprite = icon;
     Core::Utility::TransformUtil::EquateUiRect(copy, place, {});
+    // Where the button around it is still growing there are no places in the world.
+    Core::Utility::TransformUtil::SetAnchors(copy, place->anchorMin, place->anchorMax);
+    copy->anchoredPosition = place->anchoredPosition;
     copy->SetActive(true);
   }
   void ShowSources(bool on) {

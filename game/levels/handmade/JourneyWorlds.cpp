@@ -286,6 +286,7 @@ FIELDS(WJLevel9CellManager, (water, Needed()), (lava, Needed()), Nodes, looseFlo
 class WJLevel13CellManager : public BaseCellManager {
  public:
   void ResetGame() override {
+    if (currentGameState == LoveBallGameState::Finalized) return;
     rock->type = BodyType::Static;
     rock->velocity = {}, rock->angularVelocity = 0;
     rock->object->anchoredPosition = rockInitialLocation;

@@ -129,7 +129,7 @@ class Level114CellManager : public BaseCellManager {
 };
 FIELDS(Level114CellManager, doll, mediumBox, BoxMCEL, DollCEL, SetClickedObject, ResetClickedObject)
 
-// Lifts a piece over the others.
+// Lifts a piece over all else in the level. The game shows levels in order 20, and what opens over them in order 30.
 class Level114CanvasOrder : public Component {
  public:
   void OnStarted() override { cnvs->sortingOrder = canvasOrder; }

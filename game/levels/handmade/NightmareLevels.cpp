@@ -27,7 +27,7 @@ struct Approach {
     if (!isMoving) return;
     passed += Time::dt;
     isMoving = passed < duration;
-    current = Lerp(previous, target, Clamp(passed / duration, 0, 1));
+    current = Lerp(previous, target, isMoving ? passed / duration : 1);
   }
 };
 
@@ -273,20 +273,26 @@ class Level173CellManager : public NightmareLevelCellManager {
 FIELDS(Level173CellManager, _laserAnimations, _lights, (_rope, Needed()), (_ropeStartPoint, Needed()),
        (_treasure, Needed()), size, duration, vibrato)
 
-// A rock tells once that it has hit something.
+// A rock tells once that it has hit something. One that misses everything counts as landed after a while.
 class Level174RockController : public Component {
  public:
-  void WhenItHits(std::function<void()> call) { onHit = std::move(call); }
+  void WhenItHits(std::function<void()> call) {
+    constexpr float LongestFall = 3;
+    onHit = std::move(call);
+    LaterScaled(this, LongestFall, [this] { Hit(); });
+  }
   void SetLight(bool isLight) {
     _body->mass = isLight ? 0.001f : 1;
     _body->velocity = {};
   }
 
-  void OnCollided(Ref<Collider>) override {
+  void OnCollided(Ref<Collider>) override { Hit(); }
+
+ private:
+  void Hit() {
     if (auto hit = std::exchange(onHit, nullptr)) hit();
   }
 
- private:
   Ref<Body2D> _body;
   std::function<void()> onHit;
 

@@ -85,6 +85,7 @@ class RiverCrossingCellManager : public BaseCellManager {
   Ref<SoundClip> _buttonClick, _failX, _slideBoat, _characterPutInBoat, _characterPutInBank;
   float boatMoveDuration = 0.6f;
   bool boatOnLeft = true, isBoatMoving = false;
+  Handle comingReset;  // after a failure
 
   COMPONENT(RiverCrossingCellManager, BaseCellManager)
 };
@@ -113,7 +114,7 @@ void RiverCrossingCellManager::OnDisabled() {
 
 void RiverCrossingCellManager::OnMusicChanged(bool isOn) {
   if (!_audioSourceBg) return;
-  if (isOn) _audioSourceBg->Play();
+  if (isOn) AudioManager::PlaySoftly(_audioSourceBg);
   else _audioSourceBg->Stop();
 }
 
@@ -125,6 +126,7 @@ void RiverCrossingCellManager::PlaceAll() {
 }
 
 void RiverCrossingCellManager::ResetGame() {
+  comingReset.Stop();
   for (auto& character : characters) character->Calm();
   PlaceAll();
 }
@@ -203,5 +205,5 @@ void RiverCrossingCellManager::Lose() {
   for (auto& character : characters)
     character->Fail(leftBankSlots.Contains(character->slot) ? -1 : rightBankSlots.Contains(character->slot) ? 1 : 0);
   Failure();
-  LaterScaled(this, Pause, [this] { ResetGame(); });
+  comingReset = LaterScaled(this, Pause, [this] { ResetGame(); });
 }

@@ -241,15 +241,22 @@ class Level303CellManager : public BaseCellManager {
     auto &thing = gos[0]->name, &target = gos[1]->name;
     bool isStove = target == "GasStove", isDevice = isStove || target == "GasLamp";
     if (thing == "MatchStick") Strike(target, isDevice);
-    if (thing == "Candle" && isCandleLighted && isDevice) {
+    if (thing == "Candle" && isCandleLighted && isDevice && !lit.Contains(target)) {
+      lit.Add(target);
       Transitions::BeginOnly(isStove ? lightGasStoveTransitions : lightGasLampTransitions);
       isMatchLighted = false;
       ++stepSize;
     }
     if (stepSize == questionStepSize) Start(End());
   }
+  // The steps are counted anew, so that what burns already has to be lit again.
+  void Failure() override {
+    lit.clear();
+    BaseCellManager::Failure();
+  }
   void Reset() {
     stepSize = 0;
+    lit.clear();
     isMatchLighted = isCandleLighted = false;
     Transitions::BeginOnly(resetTransitions);
   }
@@ -279,6 +286,7 @@ class Level303CellManager : public BaseCellManager {
   Ref<Transition> lightMatchTransitions, lightCandleTransitions, lightGasLampTransitions, lightGasStoveTransitions,
       resetMatchTransitions, resetTransitions, finalTransitions;
   bool isMatchLighted = false, isCandleLighted = false;
+  List<std::string> lit;  // by the candle
 
   COMPONENT(Level303CellManager, BaseCellManager)
 };

@@ -63,13 +63,13 @@ class Level180TargetController : public Component {
 
  private:
   void Grow() {
-    float share = successLimit > 0 ? static_cast<float>(totalWaterEntered) / static_cast<float>(successLimit) : 0;
+    float share = static_cast<float>(totalWaterEntered) / static_cast<float>(successLimit);
     Flower->localScale = {share, share, 1};
   }
 
   Ref<SceneObject> Flower;
   float timeToFinishEpisode = 1, finishTimer = 0;  // seconds
-  int totalWaterEntered = 0, successLimit = 0;
+  int totalWaterEntered = 0, successLimit = 1;
   bool isSuccess = false;
 
   COMPONENT(Level180TargetController, Component)
@@ -115,6 +115,7 @@ FIELDS(Level180LiftController)
 class Level180GameController : public ThreeDimWorldControllerBase {
  public:
   void OnFailure() {
+    if (hasSucceeded) return;  // what still runs down the drain does no harm any more
     OnFailureDelegate.Raise(0);
     FillAgain(fillAreas);
     ResetTargets();
@@ -122,7 +123,10 @@ class Level180GameController : public ThreeDimWorldControllerBase {
 
   void OnCreated() override {
     ViewportLimits = {10, 10};
-    Target->OnWatered.Add(this, [this] { OnSuccessDelegate.Raise(0); });
+    Target->OnWatered.Add(this, [this] {
+      hasSucceeded = true;
+      OnSuccessDelegate.Raise(0);
+    });
     Target->OnDriedUp.Add(this, &Level180GameController::OnFailure);
     FalseTarget->OnFlooded.Add(this, &Level180GameController::OnFailure);
   }
@@ -140,7 +144,7 @@ class Level180GameController : public ThreeDimWorldControllerBase {
     constexpr float Share = 0.4f;
     int total = 0;
     for (auto& filler : fillAreas) total += filler->particleCount;
-    int limit = static_cast<int>(static_cast<float>(total) * Share);
+    int limit = std::max(1, static_cast<int>(static_cast<float>(total) * Share));
     Target->Reset(limit);
     FalseTarget->Reset(limit);
   }
@@ -150,6 +154,7 @@ class Level180GameController : public ThreeDimWorldControllerBase {
   Ref<Level180FalseTargetController> FalseTarget;
   Ref<SceneObject> Lift;
   Refill refill;
+  bool hasSucceeded = false;
 
   COMPONENT(Level180GameController, ThreeDimWorldControllerBase)
 };

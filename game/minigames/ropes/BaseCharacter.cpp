@@ -31,6 +31,7 @@ void BaseCharacter::RestartCharacter() {
 
 void BaseCharacter::OnCollided(Ref<Collider> other) {
   if (other->object->tag == "Ground") FreedFromRope();
+  else if (other->object->tag == "Seat") Stand();
   else if (other->object->Get<BaseCharacter>()) StepAside(other->object->WorldPosition());
 }
 

@@ -17,6 +17,16 @@ FIELDS(RopeChallangeDrawWorld, ropeRoot, anchors, characters, (_ropeAuthor, Need
        ropeLayer, _fightCloudSkeleton, _scissors, _trail, colliderThickness, tapCutRadius, hintColor, hintFlashTime,
        hintBetweenDelay, hintWidthBoost)
 
+namespace {
+
+bool IsTiedUp(const BaseCharacter& person) { return !person.object->Get<CharacterNode>()->edges.empty(); }
+bool IsMoving(const BaseCharacter& person) {
+  constexpr float AtRest = 0.5f;
+  return person.object->Get<Body2D>()->velocity.Length() > AtRest;
+}
+
+}  // namespace
+
 void RopeChallangeDrawWorld::OnCreated() {
   for (auto& anchor : anchors) anchor->Initialize();
   for (auto& character : characters) {
@@ -43,7 +53,9 @@ void RopeChallangeDrawWorld::OnEnabled() {
 }
 
 void RopeChallangeDrawWorld::TieRopes() {
-  for (auto& edge : _ropeAuthor->BuildAndReturnEdges()) islandCleaner->RegisterEdge(edge);
+  auto edges = _ropeAuthor->BuildAndReturnEdges();
+  islandCleaner->Initialize(anchors);
+  for (auto& edge : edges) islandCleaner->RegisterEdge(edge);
   isTied = true;
 }
 
@@ -80,6 +92,10 @@ void RopeChallangeDrawWorld::OnFrame() {
   constexpr int LongestTrail = 8;
   if (_trail && !_trail->points.empty() && (!slicing || _trail->points.Count() > LongestTrail))
     _trail->points.RemoveAt(0);
+
+  constexpr float Comfortable = 0.8f;
+  sittingTime = IsAnyLadySitting() ? sittingTime + Time::dt : 0;
+  if (sittingTime > Comfortable) Lose();
 }
 
 void RopeChallangeDrawWorld::OnFingerUp() {
@@ -88,12 +104,13 @@ void RopeChallangeDrawWorld::OnFingerUp() {
 }
 
 void RopeChallangeDrawWorld::TryCutAtPoint(Vector2 worldPoint) {
-  if (_isGameEnded) return;
+  if (!object->Get<Camera>() || _isGameEnded) return;
   auto found = PhysicsSpace2D::Of(object)->OverlapCircle(worldPoint, tapCutRadius, ropeLayer);
   Cut(found, List<Vector2>(found.size(), worldPoint));
 }
 
 void RopeChallangeDrawWorld::TryCutRopes(Vector2 from, Vector2 to) {
+  if (!object->Get<Camera>()) return Log::Warning(LogName(), "Camera not found!");
   if (_isGameEnded) return;
   List<Ref<Collider>> found;
   List<Vector2> places;
@@ -138,11 +155,15 @@ void RopeChallangeDrawWorld::MaleOnOnGroundTouched(Ref<MaleCharacterBehaviour> m
 }
 
 bool RopeChallangeDrawWorld::IsAnyGentlemanFalling() const {
-  constexpr float AtRest = 0.5f;
-  return std::any_of(_maleChars.begin(), _maleChars.end(), [](auto& male) {
-    auto node = male->object->template Get<CharacterNode>();
-    return node->edges.empty() && node->Body->velocity.Length() > AtRest;
-  });
+  return std::any_of(_maleChars.begin(), _maleChars.end(),
+                     [](auto& male) { return !IsTiedUp(*male) && IsMoving(*male); });
+}
+
+// On a sofa, for instance. Nothing would ever bring her down from there.
+bool RopeChallangeDrawWorld::IsAnyLadySitting() const {
+  return isTied && std::any_of(_femaleChars.begin(), _femaleChars.end(), [this](auto& female) {
+           return !IsTiedUp(*female) && !IsMoving(*female) && !_currentFemalesOnGround.Contains(female);
+         });
 }
 
 // A gentleman may still be on his way down.
@@ -242,6 +263,7 @@ Routine RopeChallangeDrawWorld::FlashEdge(Ref<LineRenderer> line, float dur, Col
   if (!line) co_return;
   Color start = line->startColor, end = line->endColor;
   float width = line->widthMultiplier;
+  auto twist = std::exchange(line->pattern, nullptr);  // its brown would swallow the light
   for (float t = 0; t < dur; t += Time::dt) {
     float k = Clamp(std::sin(t / dur * std::numbers::pi_v<float>), 0, 1);
     line->startColor = Lerp(start, flash, k), line->endColor = Lerp(end, flash, k);
@@ -251,4 +273,5 @@ Routine RopeChallangeDrawWorld::FlashEdge(Ref<LineRenderer> line, float dur, Col
   }
   line->startColor = start, line->endColor = end;
   line->widthMultiplier = width;
+  line->pattern = twist;
 }

@@ -36,6 +36,7 @@ class RopeChallangeDrawWorld : public FlatWorldController {
   void FemaleOnOnGroundTouched(Ref<FemaleCharacterBehaviour> female);
   void MaleOnOnGroundTouched(Ref<MaleCharacterBehaviour> male);
   bool IsAnyGentlemanFalling() const;
+  bool IsAnyLadySitting() const;
   Routine DelayedGameWin();
   void Lose();
   void StartFightCloudAnimation(Ref<SceneObject> fightPos);
@@ -59,6 +60,7 @@ class RopeChallangeDrawWorld : public FlatWorldController {
   List<Ref<MaleCharacterBehaviour>> _maleChars, _currentMalesOnGround;
   List<Ref<Skeleton>> _spawnedFightClouds;
   bool _isGameEnded = false, isTied = false, wasShown = false;
+  float sittingTime = 0;
   Vector2 lastScreenPos;  // in the world
   bool slicing = false;
   Handle resetting, hinting, winning;

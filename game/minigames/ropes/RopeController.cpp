@@ -91,7 +91,7 @@ void RopeController::AttachCharacterToSegment(Ref<BaseCharacter> character, int 
   if (segmentIndex < 0 || segmentIndex >= segments.Count())
     return Log::Warning(LogName(), "Invalid segmentIndex " + std::to_string(segmentIndex));
   character->object->SetParent(segments[segmentIndex]);
-  character->object->Get<DistanceJoint2D>()->connectedBody = GetSegmentBody(segmentIndex);
+  if (auto joint = character->object->Get<DistanceJoint2D>()) joint->connectedBody = GetSegmentBody(segmentIndex);
   passengers.push_back({character, segmentIndex});
 }
 
@@ -122,7 +122,7 @@ void RopeController::Release(int firstSegment) {
   for (auto& [character, segment] : passengers) {
     if (segment < firstSegment || !character) continue;
     character->object->SetParent(object->Parent());
-    character->object->Get<DistanceJoint2D>()->connectedBody = nullptr;
+    if (auto joint = character->object->Get<DistanceJoint2D>()) joint->connectedBody = nullptr;
     character->FreedFromRope();
   }
   std::erase_if(passengers, [&](auto& passenger) { return passenger.segment >= firstSegment; });

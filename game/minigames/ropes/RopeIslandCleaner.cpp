@@ -6,6 +6,11 @@ using Core::Utility::UtilityExtensions::Print;
 
 FIELDS(RopeIslandCleaner)
 
+void RopeIslandCleaner::Initialize(const List<Ref<AnchorNode>>& live) {
+  anchors = live;
+  std::erase(anchors, nullptr);
+}
+
 void RopeIslandCleaner::RegisterEdge(Ref<RopeEdge2D> edge) {
   Print(*this, "Edge registered");
   edge->OnCut.Add(this, &RopeIslandCleaner::HandleCut);

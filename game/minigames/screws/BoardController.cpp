@@ -36,6 +36,7 @@ void BoardController::OnEnabled() {
   for (auto& one : _blocks)
     for (auto& other : _blocks)
       if (one->Layer() != other->Layer()) Physics2D::IgnorePair(one->ColliderComp, other->ColliderComp);
+  for (int hint : List<int>(rwWatchedHints[LevelManager::CurrentQuestionId])) UnlockExtra(hint, true);
 }
 
 void BoardController::OnDestroyed() {
@@ -129,12 +130,7 @@ bool BoardController::CheckIfAllBlocksUnscrewed() const {
 }
 
 void BoardController::SetUpHints() {
-  auto& watched = rwWatchedHints[LevelManager::CurrentQuestionId];
-  _hintUnlockStates.clear();
-  for (int hint = 0; hint < _hintObjects.Count(); ++hint) {
-    _hintUnlockStates.push_back(watched.Contains(hint));
-    if (watched.Contains(hint)) _hintObjects[hint]->Unlock(true);
-  }
+  _hintUnlockStates.assign(_hintObjects.size(), false);
   HintsEnabledChanged(!UIManager::Instance() || GameScreenController::IsHintsEnabled());
   GameScreenController::OnHintEnableStatusChanged.Add(this, &BoardController::HintsEnabledChanged);
 }

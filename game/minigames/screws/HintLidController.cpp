@@ -16,7 +16,13 @@ void HintLidController::Initialize(bool isRwType) {
 void HintLidController::Unlock(bool delayUnlock) {
   constexpr float Delay = 0.5f;
   _isUnlocked = true;
-  Start(Drop(delayUnlock ? Delay : 0));
+  drop.Stop();
+  drop = Start(Drop(delayUnlock ? Delay : 0));
+}
+
+// One that was hidden while it opened goes on.
+void HintLidController::OnEnabled() {
+  if (_isUnlocked) Unlock(true);
 }
 
 Routine HintLidController::Drop(float delay) {

@@ -8,11 +8,14 @@ class HintLidController : public Component {
   void Initialize(bool isRwType);
   void Unlock(bool delayUnlock);
 
+  void OnEnabled() override;
+
  private:
   Routine Drop(float delay);
 
   Ref<SceneObject> _hintImage, _rwImage;
   bool _isUnlocked = false;
+  Handle drop;
 
   COMPONENT(HintLidController, Component)
 };

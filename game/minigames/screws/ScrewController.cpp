@@ -24,8 +24,14 @@ void ScrewController::SetOpen(bool isOpen) {
   Feel::Vibrate(Feel::UIVibrationType::Medium);
 }
 
+// One that was hidden on its way goes on.
+void ScrewController::OnEnabled() {
+  if (isCarried) _screwRoutine = Start(Carry(ColliderComp->object->WorldPosition()));
+}
+
 void ScrewController::CarryScrew(Vector3 targetPosition) {
   _screwRoutine.Stop();
+  isCarried = true, staysOpen = false;
   _screwRoutine = Start(Carry(targetPosition));
 }
 
@@ -39,5 +45,6 @@ Routine ScrewController::Carry(Vector3 targetPosition) {
     seen->SetWorldPosition(Lerp(start, targetPosition, std::min(elapsed / Duration, 1.0f)));
     co_await NextFrame{};
   }
-  StartScrewAnim();
+  isCarried = false;
+  if (!staysOpen) StartScrewAnim();
 }

@@ -8,13 +8,14 @@ class ScrewController : public Component {
  public:
   Ref<Collider> ColliderComp;
 
-  void StartUnscrewAnim() { SetOpen(true); }
+  void StartUnscrewAnim() { staysOpen = true, SetOpen(true); }
   void StartScrewAnim() { SetOpen(false); }
   void CarryScrew(Vector3 targetPosition);
   // Screws of one board have colours of their own.
   void SetLook(int number);
 
   void OnCreated() override;
+  void OnEnabled() override;
 
  private:
   void SetOpen(bool isOpen);
@@ -24,6 +25,8 @@ class ScrewController : public Component {
   Ref<SpriteRenderer> _head, _pin;
   List<Ref<Sprite>> _headLooks, _pinLooks;
   Handle _screwRoutine;
+  bool isCarried = false;
+  bool staysOpen = false;  // the player has lifted it again on its way
 
   COMPONENT(ScrewController, Component)
 };

@@ -1,6 +1,7 @@
 #include "engine/core/Needed.hpp"
 #include "engine/text/Text.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
+#include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/levels/framework/toolkit/CanvasCellController.hpp"
 #include "game/minigames/zones/RopeZoneDrawWorld.hpp"
 
@@ -55,6 +56,16 @@ class RopeZoneCellManager : public WorldToCanvasModule::CanvasCellController {
     _ropeZoneDrawWorld->DrawHint();
   }
 
+  // Called by levels whose riddle stands lower.
+  void ReposQuestion() {
+    constexpr float Height = -100;
+    auto texts = object->Get<AutoLocalizedView>();
+    if (!texts || texts->LocalizedTexts.empty()) return;
+    auto text = texts->LocalizedTexts[0].Value->object;
+    Vector3 place = text->LocalPosition();
+    text->SetLocalPosition({place.x, Height, place.z});
+  }
+
   void OnValidate() override {
     CanvasCellController::OnValidate();
     ExpectHintType(Core::HintType::RopeZone, "rope zone");
@@ -67,10 +78,10 @@ class RopeZoneCellManager : public WorldToCanvasModule::CanvasCellController {
     SetCount(0);
     Print(*this, "start");
   }
-  // A pending reset does not go on while the level is hidden.
+  // What was to follow the last rope does not go on while the level is hidden.
   void OnEnabled() override {
     CanvasCellController::OnEnabled();
-    ResetGame();
+    if (_currentMoveCount > 0 && _currentMoveCount >= _totalMoveCount) ResetGame();
   }
 
  private:
@@ -91,4 +102,4 @@ class RopeZoneCellManager : public WorldToCanvasModule::CanvasCellController {
 
   COMPONENT(RopeZoneCellManager, CanvasCellController)
 };
-FIELDS(RopeZoneCellManager, _totalMoveCount, _ropeZoneUi)
+FIELDS(RopeZoneCellManager, _totalMoveCount, _ropeZoneUi, ReposQuestion)

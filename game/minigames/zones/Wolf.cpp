@@ -1,6 +1,6 @@
 #include "game/minigames/zones/Wolf.hpp"
 
-FIELDS(WolfMover, _teleportParticle)
+FIELDS(WolfMover, _teleportParticle, _arrivalDistance)
 FIELDS(Wolf, _animation)
 
 void WolfMover::Move(Ref<SceneObject> rabbit, Vector3 initScale, std::function<void()> onComplete) {
@@ -11,13 +11,12 @@ void WolfMover::Move(Ref<SceneObject> rabbit, Vector3 initScale, std::function<v
 
 Routine WolfMover::MoveCo(std::function<void()> onComplete) {
   constexpr float Pause = 0.25f, RunTime = 0.5f;
-  const Vector3 Beside{1.1f, 0, 0};  // as long as a wolf is
   if (_teleportParticle) _teleportParticle->Play();
   co_await Seconds{Pause};
   object->localScale = {};
   co_await Seconds{Pause};
   object->localScale = {std::fabs(_initScale.x), _initScale.y, _initScale.z};  // looking left, at the rabbit
-  object->SetWorldPosition(_rabbit->WorldPosition() + Beside);
+  object->SetWorldPosition(_rabbit->WorldPosition() + Vector3{_arrivalDistance, 0});
   co_await Seconds{Pause};
   _currentTween = Tweens::Move(object, _rabbit->WorldPosition(), RunTime)->OnComplete(std::move(onComplete));
 }

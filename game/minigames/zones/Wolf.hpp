@@ -13,6 +13,7 @@ class WolfMover : public Component {
   Routine MoveCo(std::function<void()> onComplete);
 
   Ref<Particles> _teleportParticle;
+  float _arrivalDistance = 0.3f;  // from the rabbit
   Ref<SceneObject> _rabbit;
   Vector3 _initScale;
   Ref<Tween> _currentTween;

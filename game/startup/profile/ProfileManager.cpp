@@ -129,6 +129,7 @@ bool ProfileManager::TryLoadOldUserFromCache() {
 
 std::shared_ptr<UserModel> ProfileManager::LoadUserFromCache() {
   std::shared_ptr<UserModel> user;
+  isProfileBehind = Preferences::GetText(SavedUserKey).empty();
   for (auto key : {SavedUserKey, PreviousUserKey}) {
     auto text = Preferences::GetText(key);
     if (user || text.empty() || Guarded(key, [&] { user = UserModel::Parse(text); })) continue;
@@ -136,8 +137,8 @@ std::shared_ptr<UserModel> ProfileManager::LoadUserFromCache() {
     Log().Error("The stored profile cannot be read. It is kept under another key.");
     Preferences::SetText(DamagedUserKey, text);
     SetBool(CloudImportedKey, false);
+    isProfileBehind = true;
   }
-  isProfileNew = !user;
   if (!user) user = std::make_shared<UserModel>();
   Log().Info("Cached user is: " + user->ToLogText());
   return user;
@@ -199,17 +200,17 @@ void ProfileManager::Set(const std::string& key, const Value& value) {
 
 // Inventory. At the start and after an import the profile gives the counts; from then on it follows the inventory.
 
-// A profile that was lost must not take what the inventory still has.
-void ProfileManager::TakeCountsForNewProfile() {
-  if (!isProfileNew || !Tolvink::Instance().Ready()) return;
-  isProfileNew = false;
+// A profile that was lost, or came back from an older copy, must not take what the inventory still has.
+void ProfileManager::TakeCountsIfBehind() {
+  if (!isProfileBehind || !Tolvink::Instance().Ready()) return;
+  isProfileBehind = false;
   for (auto& item : items)
     if (Tolvink::TryGetEntry(item.itemId)) _user->Set(item.field, Tolvink::GetOwnedQuantity(item.itemId));
 }
 
 void ProfileManager::SetInventory() {
   SetIsBoundToTolvink(false);
-  TakeCountsForNewProfile();
+  TakeCountsIfBehind();
   for (auto& item : items) Tolvink::SetOwnedQuantity(item.itemId, _user->Get<int>(item.field));
   SetIsBoundToTolvink(true);
   SaveUser();
@@ -457,7 +458,7 @@ void ProfileManager::CompleteImportPhase() {
 }
 
 void ProfileManager::OnUserLoad(std::shared_ptr<UserModel> fetched, bool isComplete) {
-  TakeCountsForNewProfile();
+  TakeCountsIfBehind();
   if (GetBool(CloudImportedKey)) {
     // An installation takes its copy once.
     isImportPhaseCompleted = true;

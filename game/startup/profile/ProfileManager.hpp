@@ -95,7 +95,7 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   Routine CancellationRoutine(double delay);
   void SetReady(InitializationResult result);
 
-  void TakeCountsForNewProfile();
+  void TakeCountsIfBehind();
   void SetInventory();
   void SetIsBoundToTolvink(bool on);
   void OnItemChanged(const std::string& itemId, int amount);
@@ -129,7 +129,7 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   double startTime = 0;
   Handle cancelHandle;
   std::string _uniqueId, savedText;
-  bool isProfileNew = false;  // nothing was stored, or nothing of it can be read
+  bool isProfileBehind = false;  // nothing was stored, or the latest text cannot be read
 
   COMPONENT(ProfileManager, SingletonWrapper<ProfileManager>)
 };

@@ -34,6 +34,7 @@ void LerpView::InitiateClose() {
 
 void LerpView::Begin(bool toOpen) {
   if (!object->IsActive()) return End(toOpen);
+  std::erase_if(_routines, [](auto& routine) { return !routine.IsActive(); });
   auto handle = _isRoutinesKeptOnDisable ? Routines::Start(Run(toOpen)) : Start(Run(toOpen));
   if (handle.IsActive()) _routines.push_back(handle);
   else SetLocks(false);  // hidden by something above it: nothing would ever open the locks

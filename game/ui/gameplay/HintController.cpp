@@ -2,6 +2,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/AudioManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/framework/Controller.hpp"
 #include "game/ui/gameplay/HintModel.hpp"
@@ -65,7 +66,10 @@ class HintController : public ModelController<HintView> {
       Utility::UtilityExtensions::CheckAndFixRTL(view->hintText, hint.ToText());
     });
   }
-  void OnStarted() override { Model().Set("Hint", LevelManager::GetHint()); }
+  void OnStarted() override {
+    Managers::AudioManager::Instance()->PlaySfx("HintAppears");
+    Model().Set("Hint", LevelManager::GetHint());
+  }
 
  private:
   void Exit() {

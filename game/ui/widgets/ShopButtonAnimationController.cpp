@@ -1,6 +1,7 @@
 #include "game/ui/widgets/ShopButtonAnimationController.hpp"
 
 #include "engine/animation/Tween.hpp"
+#include "game/startup/AudioManager.hpp"
 
 namespace Core::UI {
 
@@ -27,6 +28,7 @@ void ShopButtonAnimationController::Animate(Ref<Image> icon, Vector2 start, Vect
 }
 
 Routine ShopButtonAnimationController::Launch(RewardType reward, int amount, Vector2 startPosition) {
+  Managers::AudioManager::Instance()->PlaySfx(reward == RewardType::Vorn ? "CoinsRain" : "HintAppears");
   for (int i = 0; i < amount; ++i) {
     auto icon = Copy(_iconTemplate, object)->Get<Image>();
     iconsToDispose.push_back(icon->object);

@@ -263,14 +263,14 @@ TEST(Preferences, ATurnedBitCostsNothing) {
   Preferences::SetInt("z", 8);
   Preferences::Save();
   auto text = Files::Read(file);
-  auto first = text.find("\"m\""), last = text.find(",\"n\"");
+  auto last = text.find(",\"n\"");
   for (size_t place = 0; place < text.size(); ++place)
     for (int bit = 0; bit < 8; ++bit) {
       auto damaged = text;
       damaged[place] = static_cast<char>(damaged[place] ^ 1 << bit);
       std::ofstream(file) << damaged;
       Preferences::Open(file);
-      if (place < first || place >= last) EXPECT_EQ(Preferences::GetText("m"), profile) << damaged;
+      EXPECT_EQ(Preferences::GetText("m"), profile) << damaged;
       if (place < last) EXPECT_EQ(Preferences::GetInt("z"), 8) << damaged;
     }
 }

@@ -5,6 +5,7 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
@@ -185,16 +186,17 @@ TEST(ChapterPlay, AChallengeHasASecondChance) {
   });
 }
 
-void PlayChallenge(const std::string& chapter) {
+void PlayChallenge(const std::string& chapter, int first = 1, int last = 3) {
   SCOPED_TRACE(chapter);
   Enter("Challenge", chapter);
-  for (int level = 1; level <= 3; ++level) {
+  for (int level = first; level <= last; ++level) {
     AwaitQuiz(level);
     LookAt(chapter + std::to_string(level));
     playground = UIManager::Instance()->GameScreen()->LevelRoot();
     PlaySolution(LevelManager::CurrentQuestionId);
     playground = nullptr;
   }
+  if (last < 3) return AwaitQuiz(last + 1);
   Await([] { return IsOpen(GuiState::SpecialLevelSuccess); });
   Engine::Run(1);
   finger.Tap("ContinueButton");
@@ -202,8 +204,12 @@ void PlayChallenge(const std::string& chapter) {
 }
 
 TEST(ChapterPlay, ChallengesArePlayedToTheirEnd) {
-  for (auto chapter : {"ChallengeScrewPinPuzzle", "ChallengeRoomSort", "ChallengeSwingingSort"})
-    OnMap([chapter] { PlayChallenge(chapter); });
+  for (auto chapter : {"ChallengeRoomSort", "ChallengeSwingingSort"}) OnMap([chapter] { PlayChallenge(chapter); });
+}
+
+TEST(ChapterPlay, AChallengeGoesOnWhereItWasLeft) {
+  OnMap([] { PlayChallenge("ChallengeScrewPinPuzzle", 1, 1); });
+  OnMap([] { PlayChallenge("ChallengeScrewPinPuzzle", 2); });
 }
 
 // Each way into a chapter, by what the remote values and the player have.
@@ -287,7 +293,10 @@ struct Chapters : ScreenTest {
 
 // It can be played, but wins and loses nothing.
 TEST_F(Chapters, TheSampleOfANightmareCountsNothing) {
+  bool hasMusic = true;
+  Managers::AudioManager::BgFxEvent.Add(NoOwner, [&](bool on) { hasMusic = on; });
   Introduce(BonusCategory::NMWalls);
+  EXPECT_FALSE(hasMusic) << "a nightmare has its own sounds";
   int progress = LevelManager::LevelProgressionIndex(), reports = 0;
   LevelManager::OnLevelFailStart.Add(NoOwner, [&] { ++reports; });
   LevelManager::OnLevelSuccessStart.Add(NoOwner, [&](bool) { ++reports; });
@@ -303,6 +312,7 @@ TEST_F(Chapters, TheSampleOfANightmareCountsNothing) {
   Touch::Back();
   Engine::Run(0.5f);
   EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  EXPECT_TRUE(hasMusic);
   // It comes when nobody waits any more.
   LevelManager::SetPromotedChapter("NMRope");
   ui()->SetSpecialLevelsIntro(BonusCategory::NMRope);

@@ -2,6 +2,7 @@
 
 #include "engine/data/Files.hpp"
 #include "engine/text/Text.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -311,12 +312,24 @@ TEST(LevelManager, KeptLevelsBeginAnew) {
       ASSERT_TRUE(Opens(question));
       Engine::Run(1);
       playground = UIManager::Instance()->GameScreen()->LevelRoot();
+      if (question == "182") EXPECT_EQ(Find("Ramp1")->anchoredPosition, Vector2(0, 455)) << "solved beforehand";
       PlaySolution(question);
       playground = nullptr;
       Engine::Run(3);
       UIManager::Instance()->ReturnToMap();
       ASSERT_TRUE(Game::PlayUntil(Game::IsOnMap));
     }
+  });
+}
+
+// Where darkness lies over the level, the riddle is lifted over it, not behind the game's screen.
+TEST(LevelManager, ALiftedRiddleIsSeen) {
+  OnMap([] {
+    Order() = {"DragTarget", "837"};
+    LevelManager::PlayLevel(2);
+    ASSERT_TRUE(Opens("837"));
+    EXPECT_GT(Canvas::Of(Find("Riddle"))->sortingOrder,
+              Canvas::Of(UIManager::Instance()->GameScreen()->LevelRoot())->sortingOrder);
   });
 }
 

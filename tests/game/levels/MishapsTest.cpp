@@ -1,4 +1,5 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "tests/support/Finger.hpp"
 #include "tests/support/Solution.hpp"
 #include "tests/support/Test.hpp"
 
@@ -6,6 +7,7 @@ namespace {
 
 struct Mishap {
   const char *name, *level, *steps;
+  const char* missing = "";  // things that are taken away before
 };
 
 // Too early, too late, too often or too far: nobody gets stuck in a level by it, or loses it in its ending.
@@ -21,6 +23,26 @@ constexpr Mishap Mishaps[] = {
     {"PinchedTooFar", "89", "pinch MainStar 9\n wait 1.5\n expect open\n pinch MainStar 0.4\n expect solved"},
     {"StackedInTheWrongOrder", "66",
      "drag HatLeft HatRight\n wait 0.5\n drag Hat HatPlace\n wait 0.5\n drag Head HeadPlace\n expect solved"},
+    {"RocksThatFallPastTheRoof", "174", "choose Ten buckets\n wait 6\n choose Wet\n expect open",
+     "RockHolder Rock1 Rock2 Rock3 Stop"},
+    {"TheSameLampLitTwice", "303",
+     "drag MatchStick MatchBox\n wait 0.3\n drag MatchStick Candle\n wait 0.3\n drag Candle GasLamp\n wait 0.3\n"
+     "draw Candle 0 0 0 450\n drag Candle GasLamp\n wait 2\n expect open\n drag Candle GasStove\n expect solved"},
+    {"ALimpBalloonTappedInTheEnding", "276", "drag Word Balloon2\n tap Balloon1\n wait 2\n expect solved"},
+    {"AStonePhotographedOnce", "390", "drag Object2Camera Target1\n expect failed\n wait 4\n expect open"},
+    {"AMirrorPassedOnTheWay", "520",
+     "drag Duck CowInMirror\n wait 2.1\n expect failed\n wait 3\n expect open\n drag Duck DuckInMirror 0.6\n"
+     "wait 0.5\n drag Cow CowInMirror 0.6\n drag Fox FoxInMirror 0.6\n expect solved"},
+    {"ColoursPutBackBeforeTheyComeBack", "505",
+     "swipe Bar1 0 -90\n wait 1.2\n expect failed\n tap Reset\n wait 0.6\n swipe Bar7 0 -90\n wait 1.5\n"
+     "swipe Bar6 0 -90\n wait 1.5\n swipe Bar5 0 -90\n wait 1.5\n swipe Bar4 0 -90\n wait 1.5\n"
+     "swipe Bar3 0 -90\n wait 1.5\n swipe Bar2 0 -90\n wait 1.5\n swipe Bar1 0 -90\n expect solved"},
+    {"ARockInAHollow", "513",
+     "draw Air -150 130 0 -100 150 130\n wait 12\n expect failed\n tap Reset\n wait 0.3\n"
+     "draw Air -150 130 -60 0 40 -130 130 -240\n expect solved"},
+    {"WaterBeforeTheLava", "509",
+     "drag LooseFloor1 Aside1\n wait 1\n swipe Area -300 0\n wait 1\n drag LooseFloor2 Aside2\n wait 1\n"
+     "swipe WaterBar 0 -90\n wait 2\n swipe LavaBar 0 -90\n wait 4\n swipe Area 300 0\n expect solved"},
 };
 
 struct MishapsTest : testing::TestWithParam<Mishap> {};
@@ -30,6 +52,8 @@ TEST_P(MishapsTest, LeaveNobodyStuck) {
   PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
   ASSERT_TRUE(Engine::Show(std::string("Levels/") + GetParam().level));
   Engine::Run(0.5f);
+  for (auto& thing : Split(GetParam().missing, " "))
+    if (!thing.empty()) Find(thing)->SetActive(false);
   PlaySteps(GetParam().level, GetParam().steps);
 }
 

@@ -152,6 +152,12 @@ TEST_F(RabbitsTest, WhoLeavesTheWolvesFindsANewMeadow) {
   Engine::Run(4);
   EXPECT_EQ(Find("Wolf")->WorldPosition(), home);
   EXPECT_EQ(Ropes(), 0);
+
+  Stretch({1, 2});
+  script->object->SetActive(false);
+  Engine::Run(1);
+  script->object->SetActive(true);
+  EXPECT_EQ(Ropes(), 1) << "nothing was over yet";
 }
 
 }  // namespace

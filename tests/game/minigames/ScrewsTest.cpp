@@ -217,6 +217,28 @@ TEST_F(ScrewsTest, AnOpenedLidStaysOpen) {
   EXPECT_FALSE(IsInSight("Lid1"));
 }
 
+// Other screens hide the board for a while.
+TEST_F(ScrewsTest, WhatWasUnderWayGoesOnWhenTheBoardIsSeenAgain) {
+  LevelManager::CurrentQuestionId = "Screw1";
+  Open("Screw1");
+  Core::UI::GameScreenController::OnCustomHint.Raise("");
+  Move(0, 3);
+  Engine::Run(0.1f);
+  shown->SetActive(false);
+  Engine::Run(1);
+  shown->SetActive(true);
+  Engine::Run(2);
+  EXPECT_FALSE(IsInSight("Lid1"));
+  auto screw = Find("Screw0");
+  EXPECT_LT(Vector2(screw->Child("Look")->WorldPosition() - Find("Hole3")->WorldPosition()).Length(), 0.01f);
+  EXPECT_TRUE(IsInSight("Screw0/Look/In") && !IsInSight("Screw0/Look/Out"));
+
+  Move(3, 4);
+  finger.Tap("Hole4");  // again, while it is on its way
+  Engine::Run(2);
+  EXPECT_TRUE(IsInSight("Screw0/Look/Out")) << "it is lifted";
+}
+
 // A screw is lifted meanwhile, and the board begun anew before the video's reward comes.
 TEST(ScrewsInTheGame, LidsAreOpenedForAHintOrAVideo) {
   using namespace LevelGame;

@@ -200,6 +200,35 @@ TEST(Audio, SwitchesBlocksAndEffects) {
   EXPECT_EQ(Preferences::GetInt("PlayerPrefKeySound", 1), 0);
 }
 
+TEST(Audio, EachPlaceHasItsMusicAndOneFadesIntoTheOther) {
+  AllowLog("No save file found");
+  auto audio = AudioManager::Instance();
+  audio->Initialize(nullptr);
+  PellucorGames::DreskelModule::Dreskel::Instance().Initialize();
+  auto heard = [] {
+    std::string names;
+    for (auto& source : FindAll<SoundSource>())
+      if (source->IsPlaying() && source->volume > 0.99f) names += source->clip->name;
+    return names;
+  };
+  Engine::Run(1);
+  EXPECT_EQ(heard(), "Bg1");
+  audio->SetPlaceMusic("MusicLevel");
+  Engine::Run(0.4f);
+  EXPECT_EQ(heard(), "");
+  Engine::Run(2);
+  EXPECT_EQ(heard(), "MusicLevel");
+  // Whoever comes and goes while an advertisement silences it finds the right music afterwards.
+  audio->SetPlaceMusic("");
+  audio->SetMusicBlock("Ad");
+  Engine::Run(2);
+  EXPECT_EQ(heard(), "");
+  audio->SetPlaceMusic("MusicMiniGame");
+  audio->RemoveMusicBlock("Ad");
+  Engine::Run(1);
+  EXPECT_EQ(heard(), "MusicMiniGame");
+}
+
 TEST(Links, StorePagesAndSharing) {
   AllowLog("");
   Recorder recorder;

@@ -191,6 +191,7 @@ TEST(Profile, ALostTextCostsNoCoins) {
       Game::Begin();
       EXPECT_GE(Game::ReachMap(), 0);
       EXPECT_GE(Profile()->CurrentUser().Coin, 500);  // and what the day gives
+      EXPECT_GE(Profile()->CurrentUser().Hint, 1);  // the copy is older than it
       EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), Profile()->CurrentUser().Coin);
       EXPECT_EQ(Profile()->CurrentUser().OpenedLevel, isAllLost ? 1 : 3);
     }));

@@ -1,5 +1,6 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/startup/CrossPromoManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/GameConfigs.hpp"
@@ -112,6 +113,17 @@ TEST(LevelOrder, OnlyKnownQuestionsCount) {
   ExpectLog("there is no question");
   EXPECT_EQ(config->GetQuestionId(0, false), "");
   EXPECT_GT(Levels("unknown,ones")->MaxLevelCount(), 0) << "the shipped order";
+}
+
+TEST(LevelOrder, TheJourneyIsToldInItsOrder) {
+  int last = 0, episode = 0;
+  auto config = Levels("");
+  for (auto& id : config->CurrentLevelList()) {
+    if (!Configs::SpecialChapterConfig::IsRazovuJourneyLevel(id, episode)) continue;
+    EXPECT_GT(episode, last);
+    last = episode;
+  }
+  EXPECT_GT(last, 0);
 }
 
 TEST(LevelOrder, BonusChaptersHaveTheirFamilies) {

@@ -1,4 +1,8 @@
 #include "game/ui/widgets/ButtonSfxController.hpp"
+
+#include <filesystem>
+
+#include "engine/assets/Assets.hpp"
 #include "game/ui/widgets/ButtonWithJumpAnimation.hpp"
 #include "game/ui/widgets/UIExtensions.hpp"
 #include "tests/support/Finger.hpp"
@@ -18,6 +22,17 @@ TEST(ButtonSfx, ATapIsAnsweredByAPulse) {
   for (int i = 0; i < 14; ++i) Engine::Step(), largest = std::max(largest, button->localScale.x);
   EXPECT_NEAR(largest, 1.1f, 0.02f);
   EXPECT_EQ(button->localScale.x, 1);
+}
+
+TEST(ButtonSfx, EveryButtonOfAScreenIsHeard) {
+  // Prizes have sounds of their own, and nobody aims at what lies beside the win panel.
+  const List<std::string> quiet{"Day", "Gift", "Beside"};
+  for (auto& file : std::filesystem::directory_iterator("assets/Wexmoor"))
+    for (auto& button : Assets::LoadTemplate("Wexmoor/" + file.path().stem().string())->GetAllDown<Button>(WithInactive)) {
+      auto& name = button->object->name;
+      bool isQuiet = std::any_of(quiet.begin(), quiet.end(), [&](auto& start) { return name.starts_with(start); });
+      EXPECT_TRUE(isQuiet || button->object->Get<ButtonSfxController>()) << file.path() << ": " << name;
+    }
 }
 
 TEST(ButtonWithJumpAnimation, GivesWayOnlyWhileItCanBeUsed) {

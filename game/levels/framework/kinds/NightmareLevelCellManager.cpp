@@ -101,7 +101,7 @@ void NightmareLevelCellManager::OnDisabled() {
 
 void NightmareLevelCellManager::OnBgMusicChanged(bool isOn) {
   if (!_music) return;
-  if (isOn) _music->Play();
+  if (isOn) AudioManager::PlaySoftly(_music);
   else _music->Stop();
 }
 

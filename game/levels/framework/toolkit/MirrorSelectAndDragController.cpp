@@ -33,6 +33,11 @@ void MirrorSelectAndDragController::ReflectAllPositions() {
   for (int i = 0; i < ReflectionObjects.Count(); ++i) ReflectPosition(i);
 }
 
+void MirrorSelectAndDragController::PutBackReflectionObjects() {
+  for (int i = 0; i < firstPlaces.Count(); ++i) ReflectionObjects[i]->anchoredPosition = firstPlaces[i];
+  ReflectAllPositions();
+}
+
 void MirrorSelectAndDragController::ReflectPosition(int index) {
   if (index < 0 || index >= ReflectionObjects.Count() || !worldController) return;
   Vector2 place = ReflectionObjects[index]->LocalPosition(), size = object->Size();
@@ -47,6 +52,7 @@ void MirrorSelectAndDragController::ApplyReflectedPositionOfWorldObject(int refl
 
 void MirrorSelectAndDragController::OnStarted() {
   SingleTouchController::OnStarted();
+  for (auto& thing : ReflectionObjects) firstPlaces.Add(thing->anchoredPosition);
   ReflectAllPositions();
 }
 

@@ -17,6 +17,8 @@ class MirrorSelectAndDragController : public SingleTouchController {
   Vector2 RescaleFingerPosition(const Ref<Finger>& finger) const;
 
   void ReflectAllPositions();
+  // To where the level had them at first.
+  void PutBackReflectionObjects();
   void ReflectPosition(int index);
   void ApplyReflectedPositionOfWorldObject(int reflectionIndex);
   // The picked object's twin follows it in every frame.
@@ -32,6 +34,8 @@ class MirrorSelectAndDragController : public SingleTouchController {
 
  private:
   void ShowWorld(Ref<Camera> camera);
+
+  List<Vector2> firstPlaces;
 
   COMPONENT(MirrorSelectAndDragController, SingleTouchController)
 };

@@ -10,6 +10,8 @@ class ThreeDimWorldBaseCellManager : public BaseCellManager {
   virtual void OnSuccess(float delay) { EndWithSuccess(delay); }
   virtual void OnFailure(float delay) { EndWithFailure(delay); }
 
+  void ResetGame() override { mirrorController->PutBackReflectionObjects(); }
+
   void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
