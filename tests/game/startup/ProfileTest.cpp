@@ -118,12 +118,16 @@ TEST(Profile, WhatCannotBeKeptIsRefused) {
     EXPECT_GE(Game::ReachMap(), 0);
     auto& profile = *ProfileManager::Instance();
     int coins = profile.Get<int>("Coin"), index = profile.Get<int>("LevelIndex");
-    for (auto mistake : {"Coin is not set", "LevelIndex is not set", "LevelIndx is not set"}) ExpectLog(mistake);
     profile.Set("Coin", coins + 500);
     profile.Set("LevelIndex", 2.5f);
     profile.Set("LevelIndx", 3);
     EXPECT_EQ(profile.Get<int>("Coin"), coins);
     EXPECT_EQ(profile.Get<int>("LevelIndex"), index);
+    std::string told;
+    for (auto& line : Log::Lines())
+      if (line.severity == Severity::Error) told += line.text + "\n";
+    for (auto mistake : {"Coin is not set", "LevelIndex is not set", "LevelIndx is not set"})
+      EXPECT_NE(told.find(mistake), std::string::npos) << told;
   }));
 }
 
