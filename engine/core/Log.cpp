@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <mutex>
+#include <set>
 
 #include "engine/core/Faults.hpp"
 
@@ -15,6 +16,7 @@ struct Store {
   std::mutex lock;
   std::vector<Log::Line> lines;
   std::function<void(const Log::Line&)> sink;
+  std::set<std::string> printedFaults;  // one that comes back every frame is printed once
 };
 
 // Never destroyed: workers may write until the process is gone.
@@ -38,8 +40,12 @@ void Write(Line line) {
   std::function<void(const Line&)> sink;
   {
     std::lock_guard guard(store.lock);
-    if (line.severity >= printed) Print(line);
-    if (store.lines.size() >= KeptLines) store.lines.erase(store.lines.begin(), store.lines.begin() + KeptLines / 2);
+    bool isNew = !line.isFault || store.printedFaults.insert(line.text + line.object).second;
+    if (line.severity >= printed && isNew) Print(line);
+    if (store.lines.size() >= KeptLines) {
+      store.lines.erase(store.lines.begin(), store.lines.begin() + KeptLines / 2);
+      store.printedFaults.clear();
+    }
     store.lines.push_back(line);
     sink = store.sink;
   }

@@ -1,4 +1,5 @@
 #include "engine/core/Copies.hpp"
+#include "engine/core/Needed.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/draw/Sprite.hpp"
 #include "engine/sound/SoundSource.hpp"
@@ -50,6 +51,20 @@ class Part : public Component, public Heavy {
 };
 ENUMERATION(Matter, Stone, Wood)
 FIELDS(Part, weight, validated, color, kind, next, row, moved, tapped, plan, bolts, spare, load, Load, Rest)
+
+class Lantern : public Component {
+  Ref<SceneObject> flame;
+  List<Ref<SceneObject>> moths;
+  COMPONENT(Lantern, Component)
+};
+FIELDS(Lantern, (flame, Needed()), (moths, Needed()))
+
+// Another of its name, listed while the game runs.
+namespace other {
+struct Lantern {
+  int oil = 0;
+};
+}  // namespace other
 
 class SomeConfig : public Shared {
  public:
@@ -243,6 +258,29 @@ TEST_F(TemplateTest, AddressesAnswerOnALaterFrame) {
   Assets::Locate(std::string(5000, 'x'), [&](List<std::string> found) { answered = found.empty(); });
   Engine::Run(0.1f);
   EXPECT_TRUE(answered);
+}
+
+TEST_F(TemplateTest, WhatLoadsWellAndCannotWorkIsNamed) {
+  Give("Porch", R"({"name": "Porch", "children": [
+    {"name": "Dark", "components": [{"type": "Lantern"}]},
+    {"id": "lit", "name": "Lit", "components": [{"type": "Lantern", "fields": {"flame": "lit", "moths": ["lit"]}}]},
+    {"name": "Flat", "components": [{"type": "Image"}]},
+    {"name": "Rolled", "Size": [90, 0], "components": [{"type": "Image"}]},
+    {"name": "Wide", "fills": true, "components": [{"type": "PlainText"}, {"type": "Drag"}]},
+    {"name": "Stone", "components": [{"type": "SpriteRenderer"}, {"type": "Drag"}]} ]})");
+  const List<std::string> mistakes{"needs its \"flame\", and nobody has set it @ Dark",
+                                   "needs its \"moths\", and nobody has set it @ Dark",
+                                   "Image is not seen without a \"Size\" @ Flat", "Drag is found by no finger"};
+  for (auto& mistake : mistakes) ExpectLog(mistake);
+  Assets::LoadTemplate("Porch");
+  EXPECT_EQ(Log::Lines().size(), mistakes.size());
+}
+
+TEST_F(TemplateTest, OfTwoClassesWithOneNameTheFirstStays) {
+  ExpectLog("are both called \"Lantern\"");
+  Register<other::Lantern>("Lantern", [](Table& table) { table.Add("oil", &other::Lantern::oil); });
+  EXPECT_TRUE(Table::Named("Lantern")->Find("flame"));
+  EXPECT_TRUE(TypeOf<other::Lantern>().FindTable()->Find("oil"));
 }
 
 TEST_F(TemplateTest, TheCheckerNamesEveryMistake) {

@@ -129,6 +129,7 @@ void BaseCellManager::OnStarted() {
 // The game screen's own reset button replaces the level's.
 void BaseCellManager::ShowHudButtons() {
   auto screens = UIManager::Instance();
+  if (!screens && play == 0) return;  // shown by itself, without the game around it
   if (!screens) return Log::Warning(LogName(), "UIManager should not be null.");
   bool isShown = screens->TrySetResetButton(_resetButton != nullptr, _isSmallResetHomeButton);
   if (isShown && _resetButton) _resetButton->object->SetActive(false);

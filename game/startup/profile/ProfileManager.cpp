@@ -52,6 +52,16 @@ constexpr MirroredItem items[] = {
     {"Skip", PellucorGames::TolvinkModule::TolvinkItemIds::Skip, VirtualResourceType::OTHER},
     {"LuckyWheel", PellucorGames::TolvinkModule::TolvinkItemIds::Luckywheel, VirtualResourceType::OTHER}};
 
+// The inventory owns the counts: what is written here in its place would be lost with its next change.
+std::string MistakeInSetting(const ReactiveUser& user, const std::string& key, const Value& value) try {
+  for (auto& item : items)
+    if (item.field == key) return key + " is not set: the inventory owns it. Use AddToInventory.";
+  bool fits = user.Get(key).ExactType() == value.ExactType();
+  return fits ? "" : key + " is not set: the profile keeps another type there than " + value.ExactType()->Name();
+} catch (const MissingKey&) {
+  return key + " is not set: the profile has no such field";
+}
+
 const MirroredItem* ItemOfField(const std::string& field) {
   for (auto& item : items)
     if (item.field == field) return &item;
@@ -190,11 +200,13 @@ const UserModel& ProfileManager::CurrentUser() const {
   return _user->UserProfile ? *_user->UserProfile : nobody;
 }
 
-void ProfileManager::Set(const std::string& key, const Value& value) {
+void ProfileManager::Set(const std::string& key, const Value& given) {
   // Lists are compared by identity: each one given is a new one.
-  if (value.Is<List<Level>>()) _user->Set(key, Share(value.Get<List<Level>>()));
-  else if (value.Is<List<BonusChapter>>()) _user->Set(key, Share(value.Get<List<BonusChapter>>()));
-  else _user->Set(key, value);
+  Value value = given;
+  if (given.Is<List<Level>>()) value = Share(given.Get<List<Level>>());
+  else if (given.Is<List<BonusChapter>>()) value = Share(given.Get<List<BonusChapter>>());
+  if (auto mistake = MistakeInSetting(*_user, key, value); !mistake.empty()) return Log().Error(mistake);
+  _user->Set(key, value);
   if (key == "PassedLevels" || key == "SkippedLevels") RebuildPlayedQuestionIdCache();
 }
 
@@ -226,7 +238,7 @@ void ProfileManager::SetIsBoundToTolvink(bool on) {
 
 void ProfileManager::OnItemChanged(const std::string& itemId, int) {
   for (auto& item : items)
-    if (item.itemId == itemId) return Set(item.field, Tolvink::GetOwnedQuantity(itemId));
+    if (item.itemId == itemId) return _user->Set(item.field, Tolvink::GetOwnedQuantity(itemId));
   Log().Warn(itemId + " is not planned in profile management");
 }
 

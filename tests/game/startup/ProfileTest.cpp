@@ -112,6 +112,25 @@ TEST(ReactiveUser, TellsOfChangesOnly) {
   EXPECT_EQ(user->UserProfile->PassedLevels.Count(), 1);
 }
 
+TEST(Profile, WhatCannotBeKeptIsRefused) {
+  EXPECT_TRUE(Game::Run([] {
+    StartOnPhone(false);
+    EXPECT_GE(Game::ReachMap(), 0);
+    auto& profile = *ProfileManager::Instance();
+    int coins = profile.Get<int>("Coin"), index = profile.Get<int>("LevelIndex");
+    profile.Set("Coin", coins + 500);
+    profile.Set("LevelIndex", 2.5f);
+    profile.Set("LevelIndx", 3);
+    EXPECT_EQ(profile.Get<int>("Coin"), coins);
+    EXPECT_EQ(profile.Get<int>("LevelIndex"), index);
+    std::string told;
+    for (auto& line : Log::Lines())
+      if (line.severity == Severity::Error) told += line.text + "\n";
+    for (auto mistake : {"Coin is not set", "LevelIndex is not set", "LevelIndx is not set"})
+      EXPECT_NE(told.find(mistake), std::string::npos) << told;
+  }));
+}
+
 // A phone that stops right after the import would otherwise never ask for its copy again, and push over it.
 void CheckWhatIsStoredWithTheImport() {
   EXPECT_TRUE(Game::PlayUntil([] { return Preferences::GetInt("PlayerPrefIsNewCloudCacheImported") == 1; }));
@@ -191,7 +210,7 @@ TEST(Profile, ALostTextCostsNoCoins) {
       Game::Begin();
       EXPECT_GE(Game::ReachMap(), 0);
       EXPECT_GE(Profile()->CurrentUser().Coin, 500);  // and what the day gives
-      EXPECT_GE(Profile()->CurrentUser().Hint, 1);  // the copy is older than it
+      EXPECT_GE(Profile()->CurrentUser().Hint, 1);    // the copy is older than it
       EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), Profile()->CurrentUser().Coin);
       EXPECT_EQ(Profile()->CurrentUser().OpenedLevel, isAllLost ? 1 : 3);
     }));
