@@ -245,7 +245,8 @@ std::string MistakeIn(const std::string& file) {
   }
   auto object = Assets::LoadTemplate(path);
   if (!object) return "cannot be read";
-  return path.starts_with("Levels/") && object->IsActive() ? "the top object of a level is stored inactive" : "";
+  bool isLevel = path.starts_with("Levels/") && path.rfind('/') == 6;  // not a part in a level's folder
+  return isLevel && object->IsActive() ? "a level is stored inactive: give its top object \"active\": false" : "";
 }
 
 }  // namespace
