@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 #include <sys/resource.h>
@@ -138,7 +139,10 @@ double SecondsOfMapFrame(int levels, bool isDrawn) {
 }
 
 void ScrollMap(benchmark::State& state) {
-  for (auto _ : state) state.SetIterationTime(SecondsOfMapFrame(static_cast<int>(state.range(0)), state.range(1) != 0));
+  bool isDrawn = state.range(1) != 0;
+  // The threads that draw stay behind in the process that began them.
+  if (isDrawn && SDL_WasInit(SDL_INIT_VIDEO)) return state.SkipWithError("draws only with --benchmark_filter=ScrollMap");
+  for (auto _ : state) state.SetIterationTime(SecondsOfMapFrame(static_cast<int>(state.range(0)), isDrawn));
 }
 BENCHMARK(ScrollMap)
     ->ArgNames({"levels", "drawn"})
