@@ -3,6 +3,9 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/foundation/TransformUtil.hpp"
+
+using Core::Utility::TransformUtil::DistanceToSegment;
 
 namespace {
 
@@ -11,13 +14,6 @@ constexpr const char* EraserTag = "Eraser";
 struct Texel {
   int x = 0, y = 0;
 };
-
-float DistanceToStroke(Vector2 point, Vector2 from, Vector2 to) {
-  Vector2 way = to - from, there = point - from;
-  float square = way.x * way.x + way.y * way.y;
-  float share = square > 0 ? Clamp((there.x * way.x + there.y * way.y) / square, 0, 1) : 0;
-  return (there - way * share).Length();
-}
 
 }  // namespace
 
@@ -73,7 +69,7 @@ class ErasableImage : public Component, public PointerTarget {
     Vector2 from = place(lastPos.x, lastPos.y), to = place(texel.x, texel.y);
     for (int y = bottom; y < top; ++y)
       for (int x = left; x < right; ++x)
-        if (DistanceToStroke(place(x, y), from, to) <= static_cast<float>(eraseSize)) ClearTexel(x + y * width);
+        if (DistanceToSegment(place(x, y), from, to) <= static_cast<float>(eraseSize)) ClearTexel(x + y * width);
     lastPos = texel;
     texture->Apply(bottom, top);
     if (100 * static_cast<float>(cleared) <= thresholdPercent * static_cast<float>(width) * static_cast<float>(height))
