@@ -29,8 +29,11 @@ constexpr float LongestWaitSeconds = 8;  // for a level, with the game screen op
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager"); }
 
-// Riddles have numbers, small games names.
-bool IsRiddle(const std::string& question) { return !question.empty() && question[0] <= '9'; }
+// Small games come in short rows: Screw1, Screw2. Riddles have a number or a name: 101, CatNap, Percent94.
+bool IsSmallGame(const std::string& question) {
+  size_t size = question.size();
+  return size > 1 && std::isalpha(question[size - 2]) && std::isdigit(question[size - 1]);
+}
 
 }  // namespace
 
@@ -155,7 +158,7 @@ bool LevelManager::TryActivate(const std::string& levelKey) {
   level->SetActive(true);
   UIManager::Instance()->GameScreen()->SetInputLock(IsLevelFinalized);
   if (!begins) return true;
-  AudioManager::Instance()->SetPlaceMusic(IsRiddle(CurrentQuestionId) ? "MusicLevel" : "MusicMiniGame");
+  AudioManager::Instance()->SetPlaceMusic(IsSmallGame(CurrentQuestionId) ? "MusicMiniGame" : "MusicLevel");
   if (auto script = level->Get<BaseCellManager>()) script->Begin();
   if (IsBonusLevelsActive) AnalyticsManager::OnBonusLevelStart(CurrentBonusCategory, CurrentLevelNo);
   else AnalyticsManager::OnLevelStart(CurrentLevelNo);

@@ -1,6 +1,7 @@
 #include <csignal>
 
 #include "engine/data/Files.hpp"
+#include "engine/sound/SoundSource.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Widgets.hpp"
@@ -39,9 +40,9 @@ List<std::string>& Order() {
   return const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList());
 }
 
-void OnMap(std::function<void()> play) {
+void OnMap(std::function<void()> play, const List<std::string>& order = {"DragTarget", "WhoIsLying", "NumberInput"}) {
   EXPECT_TRUE(Game::Run([&] {
-    Order() = {"DragTarget", "WhoIsLying", "NumberInput"};
+    Order() = order;
     Game::Begin();
     ASSERT_GE(Game::ReachMap(), 0);
     play();
@@ -125,6 +126,26 @@ TEST(LevelManager, ProgressOutlivesTheGame) {
       EXPECT_EQ(ProfileManager::Instance()->CurrentUser().PassedLevels.Count(), opened - 1);
     }));
   }
+}
+
+TEST(LevelManager, RiddlesAndSmallGamesHaveTheirOwnMusic) {
+  const List<std::string> order{"CatNap", "Screw1", "Percent94", "101"};
+  const List<std::string> music{"MusicLevel", "MusicMiniGame", "MusicLevel", "MusicLevel"};
+  OnMap(
+      [&] {
+        for (int i = 0; i < order.Count(); ++i) {
+          LevelManager::PlayLevel(i + 1);
+          ASSERT_TRUE(Opens(order[i]));
+          Engine::Run(3);
+          std::string heard;
+          for (auto& source : FindAll<SoundSource>())
+            if (source->IsPlaying() && source->loop) heard += source->clip->name;
+          EXPECT_EQ(heard, music[i]) << order[i];
+          UIManager::Instance()->ReturnToMap();
+          Engine::Run(1);
+        }
+      },
+      order);
 }
 
 TEST(LevelManager, WhatIsLeftEndsNothingElse) {
