@@ -94,7 +94,7 @@ Ref<TrackEntry> Skeleton::Entry(int track) const {
 
 void Skeleton::Initialize() {
   tracks = {}, last = nullptr;
-  if (!playOnActivation.empty()) SetAnimation(0, playOnActivation, loops);
+  if (data && !playOnActivation.empty()) SetAnimation(0, playOnActivation, loops);  // the figure may come later
 }
 
 List<std::string> Skeleton::AnimationNames() const {
