@@ -176,7 +176,7 @@ void Skeletons::Advance() {
   auto& skeletons = All();
   std::erase(skeletons, nullptr);
   for (size_t i = 0, count = skeletons.size(); i < count; ++i)
-    if (skeletons[i]) skeletons[i]->Advance();
+    if (skeletons[i] && !skeletons[i]->IsAsleep()) skeletons[i]->Advance();
 }
 
 }  // namespace engine
