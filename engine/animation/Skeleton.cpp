@@ -106,7 +106,8 @@ List<std::string> Skeleton::AnimationNames() const {
 
 void Skeleton::OnEnabled() {
   All().push_back(this);
-  if (!last) Initialize();
+  bool hasFigure = data || clips;  // else its screen gives it one later, and starts it
+  if (!last && hasFigure) Initialize();
 }
 
 void Skeleton::OnDisabled() { std::replace(All().begin(), All().end(), this, static_cast<Skeleton*>(nullptr)); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/SceneObject.hpp"
+#include "engine/animation/Tween.hpp"
 
 // Whatever can be dragged below the object is heard when it is lifted and let go, and leaves its shadow: the object
 // beside it with "Shadow" behind its name.
@@ -7,3 +7,6 @@ void AnswerDrags(Ref<SceneObject> level);
 
 // Each button below the object that has no sound of its own is heard.
 void AnswerButtons(Ref<SceneObject> level);
+
+// What was dragged in vain flies back to where it lay, and onto its shadow.
+Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home);
