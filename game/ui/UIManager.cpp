@@ -42,9 +42,9 @@ const OrderedMap<GuiState, UIManager::Opening>& UIManager::Openings() {
       {HintShop, {"HintSkipShopControllerRevised", ClosesTop}},
       {DailyBonus, {"DailyBonusControllerRevised", ClosesTop}},
       {DailyMissedBonus, {"DailyMissedBonusController"}},
-      {Fail, {"SuccessFailController", Loose}},
-      {Success, {"SuccessFailController", Loose}},
-      {Skip, {"SuccessFailController", Loose}},
+      {Fail, {"SuccessFailController", Loose | Unmounts}},
+      {Success, {"SuccessFailController", Loose | Unmounts}},
+      {Skip, {"SuccessFailController", Loose | Unmounts}},
       {Win, {"WinPanelControllerRevised", ClosesTop}},
       {Prodigy, {"ProdigyInfoControllerRevised", Unmounts}},
       {LevelStart, {"LevelStartPanelControllerRevised"}},
@@ -329,7 +329,8 @@ bool UIManager::IsOnTop(Ref<Controller> controller) const {
 
 void UIManager::UpdateActiveUi() {
   std::erase_if(idlePopups, [](auto& popup) { return !popup; });
-  auto top = !idlePopups.empty() ? idlePopups.back() : ActiveStack() ? ActiveStack()->Peek().Instance : nullptr;
+  auto popup = std::find_if(idlePopups.rbegin(), idlePopups.rend(), [](auto& any) { return any->TakesBackKey(); });
+  auto top = popup != idlePopups.rend() ? *popup : ActiveStack() ? ActiveStack()->Peek().Instance : nullptr;
   if (top) GlobalEventsManager::SetActiveUI(top->TypeName());
 }
 

@@ -48,6 +48,8 @@ TEST(GameScreen, LeadsHomeAndStartsPuzzlesAnew) {
     EXPECT_TRUE(Game::IsOnMap());
     LevelManager::PlayLevel(2);
     AwaitLevel(2);
+    LevelManager::Failure(0);
+    Engine::Run(2);
     Touch::Back();
     Engine::Step(2);
     EXPECT_TRUE(Game::IsOnMap());
