@@ -13,6 +13,7 @@
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/SuccessFailController.hpp"
 #include "game/ui/popups/SystemPopups.hpp"
 
 namespace Core::UI {
@@ -202,25 +203,32 @@ StackController* UIManager::ActiveStack() {
 void UIManager::Clear(StackController& stack) {
   while (stack.Count() > 1) stack.Pop()->CloseAndUnmount();
 }
-void UIManager::ClearPopups() {
+void UIManager::ClearPopups(bool keepsResult) {
+  List<Ref<Controller>> kept;
   while (!idlePopups.empty()) {
     auto popup = idlePopups.back();
     idlePopups.pop_back();
     if (!popup) continue;
+    if (keepsResult && popup.As<SuccessFailController>()) {
+      kept.push_back(popup);
+      continue;
+    }
     popup->SetToUnmountOnClose = true;
     popup->Close();
   }
+  idlePopups = kept;
 }
 
 Ref<Controller> UIManager::SetHeadGuiState(HeadGuiState newState, bool forceSet) {
   bool isGamePlay = newState == HeadGuiState::GamePlay;
   if (newState == currentHeadState && !forceSet)
     return isGamePlay ? Ref<Controller>(GameScreen()) : Ref<Controller>(MainScreen());
-  if (newState != currentHeadState) ++HeadGuiSessionIndex[newState];
+  bool isNew = newState != currentHeadState;
+  if (isNew) ++HeadGuiSessionIndex[newState];
   SetCurrentHeadState(newState);
   Clear(*gamePlayStack);
   Clear(*mainStack);
-  ClearPopups();
+  ClearPopups(!isNew);  // how a level ended leads on also when a screen below it closes
   if (!isGamePlay && newState != HeadGuiState::Main) {
     GlobalEventsManager::SetActiveUI("");
     throw NotSupported("There are only two head states.");
