@@ -25,7 +25,7 @@ void Play(const std::string& game, int times) {
 }
 
 // Objects, bodies, worlds and textures are all things, and all are given back.
-struct LeavingTest : testing::TestWithParam<const char*> {};
+struct LeavingTest : testing::TestWithParam<std::string> {};
 
 TEST_P(LeavingTest, LeavesNothingBehind) {
   AllowLog("UIManager should not be null");
@@ -38,12 +38,7 @@ TEST_P(LeavingTest, LeavesNothingBehind) {
   EXPECT_LT(Thing::Count(), before + Rounds);
 }
 
-INSTANTIATE_TEST_SUITE_P(Games, LeavingTest,
-                         testing::Values("ArrowBlocks1", "Blocks1", "Bottle1", "ColourMatch1", "Cork1", "Dots1",
-                                         "Emoji1", "EvenHeight1", "Flower1", "Jigsaw1", "Knives1", "LoveBalls1",
-                                         "MazeCandy1", "Number1", "Rabbits1", "Rollers1", "Ropes1", "Sand1", "Screw1",
-                                         "Shapes1", "Slide1", "Sort1", "Stickers1", "Straw1", "Stroke1", "TablePairs1",
-                                         "WaterSort1", "Word1"),
+INSTANTIATE_TEST_SUITE_P(Games, LeavingTest, testing::ValuesIn(FirstGames()),
                          [](auto& game) { return game.param; });
 
 }  // namespace
