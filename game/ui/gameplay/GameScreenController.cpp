@@ -84,6 +84,7 @@ void GameScreenController::ListenToLevel() {
   }
   LevelManager::OnHintTypeChange.Add(this, &GameScreenController::UpdateButtonsForLevel);
   ProfileManager::OnUserUpdate.Add(this, &GameScreenController::RefreshProfile);
+  LocalizationManager::OnLanguageChange.Add(this, &GameScreenController::ShowTitle);
 }
 
 void GameScreenController::RemoveHandlers() {
