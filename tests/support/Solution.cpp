@@ -224,3 +224,11 @@ std::vector<std::string> SolvedLevels() {
   for (auto& path : Assets::PathsIn("Levels", ".solution")) levels.push_back(path.substr(path.rfind('/') + 1));
   return levels;
 }
+
+std::vector<std::string> FirstGames() {
+  auto levels = SolvedLevels();
+  std::erase_if(levels, [](const std::string& level) {
+    return level.back() != '1' || level.size() < 2 || !std::isalpha(level[level.size() - 2]);
+  });
+  return levels;
+}
