@@ -1,3 +1,4 @@
+#include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Device.hpp"
@@ -331,6 +332,18 @@ TEST_F(ToolkitTest, APhraseIsTakenOutOfItsRiddle) {
             "<color=white>___</color> soul");
   call("SwapTextToInitial");
   EXPECT_EQ(riddle->text, "find one of us, or one soul");
+}
+
+TEST_F(ToolkitTest, WhoeverLooksOnAnswersATap) {
+  constexpr int TrackOfAnswers = 3;
+  Engine::Show("Levels/688");
+  Engine::Run(0.2f);
+  auto girl = Find("Girl")->Get<Skeleton>();
+  finger.Tap("Girl");
+  ASSERT_TRUE(girl->Entry(TrackOfAnswers));
+  EXPECT_EQ(girl->Entry(TrackOfAnswers)->name, "happy");
+  Engine::Run(1);
+  EXPECT_FALSE(girl->Entry(TrackOfAnswers)) << "and looks on as before";
 }
 
 }  // namespace
