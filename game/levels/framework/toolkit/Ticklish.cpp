@@ -4,17 +4,20 @@
 #include "engine/ui/Widgets.hpp"
 
 // Those who only look on like to be noticed, too: tapped, they throw up their arms for a moment and make their sound.
-class Ticklish : public Component {
+class Ticklish : public Button {
  public:
   void OnStarted() override {
     figure = object->Get<Skeleton>();
-    if (auto button = object->Get<Button>(); button && figure) button->click.Add(this, &Ticklish::OnTap);
+    click.Add(this, &Ticklish::OnTap);
   }
-  void OnDisabled() override { CalmDown(); }
+  void OnDisabled() override {
+    Button::OnDisabled();
+    CalmDown();
+  }
 
  private:
   void OnTap() {
-    if (!isGiggling) Start(Giggle());
+    if (figure && !isGiggling) Start(Giggle());
   }
   Routine Giggle() {
     constexpr float Time = 0.8f;
@@ -37,6 +40,6 @@ class Ticklish : public Component {
   Ref<Skeleton> figure;
   bool isGiggling = false;
 
-  COMPONENT(Ticklish, Component)
+  COMPONENT(Ticklish, Button)
 };
 FIELDS(Ticklish, sound)
