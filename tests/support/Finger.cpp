@@ -5,6 +5,8 @@
 #include "engine/app/Screen.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/touch/Touch.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "engine/ui/WorldPicture.hpp"
 
 namespace {
@@ -18,6 +20,13 @@ Ref<SceneObject> FindBelow(SceneObject& place, const std::string& path) {
   if (slash == std::string::npos) return &place;
   auto found = place.Child(path.substr(slash + 1));
   return found && found->IsActiveInHierarchy() ? found : nullptr;
+}
+
+std::string ButtonOver(Vector2 point) {
+  if (cover)
+    for (auto& button : cover->GetAllDown<Button>(WithInactive))
+      if (button->object->IsActive() && Distance(*button->object, point) == 0) return button->object->name;
+  return "";
 }
 
 }  // namespace
@@ -51,6 +60,7 @@ Vector2 MiddleOf(const std::string& path) {
 
 void ScriptedFinger::Press(Vector2 point) {
   EXPECT_TRUE(Screen::Area().Contains(point)) << "no finger reaches " << point.x << ", " << point.y;
+  EXPECT_EQ(ButtonOver(point), "") << "lies over what is touched at " << point.x << ", " << point.y;
   place = point;
   Touch::Down(id, point);
   Engine::Step();

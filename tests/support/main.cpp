@@ -71,6 +71,7 @@ int main(int count, char** arguments) {
   auto owner = getpid();
   Clock::Step(0);  // from here on time passes by frames alone
   // A failure shows itself again, at any hour: SEED plays other games of chance.
+  if (auto phone = std::getenv("SCREEN")) std::sscanf(phone, "%dx%d", &Screen::width, &Screen::height);
   auto seed = std::getenv("SEED");
   Random::Seed(seed ? std::strtoull(seed, nullptr, 10) : 1);
   Date::SetUtcNow(Date::Of(2026, 5, 4, 12, 0, 0, DateKind::Utc));
