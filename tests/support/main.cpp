@@ -70,8 +70,8 @@ int main(int count, char** arguments) {
   testing::UnitTest::GetInstance()->listeners().Append(new LogWatcher);
   auto owner = getpid();
   Clock::Step(0);  // from here on time passes by frames alone
-  // A failure shows itself again, at any hour: SEED plays other games of chance.
   if (auto phone = std::getenv("SCREEN")) std::sscanf(phone, "%dx%d", &Screen::width, &Screen::height);
+  // A failure shows itself again, at any hour: SEED plays other games of chance.
   auto seed = std::getenv("SEED");
   Random::Seed(seed ? std::strtoull(seed, nullptr, 10) : 1);
   Date::SetUtcNow(Date::Of(2026, 5, 4, 12, 0, 0, DateKind::Utc));
