@@ -13,7 +13,7 @@ TEST_P(SolutionsTest, Solves) {
   PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
   auto level = Engine::Show("Levels/" + GetParam());
   ASSERT_TRUE(level);
-  cover = CopyInactive(Assets::LoadTemplate("Wexmoor/GameScreenControllerRevised"), level->Parent());
+  surroundings = CopyInactive(Assets::LoadTemplate("Wexmoor/GameScreenControllerRevised"), level->Parent());
   Engine::Run(0.5f);
   LookAt(GetParam() + "-0");
   PlaySolution(GetParam());
