@@ -94,7 +94,7 @@ Ref<TrackEntry> Skeleton::Entry(int track) const {
 
 void Skeleton::Initialize() {
   tracks = {}, last = nullptr;
-  if (!playOnActivation.empty()) SetAnimation(0, playOnActivation, loops);
+  if (data && !playOnActivation.empty()) SetAnimation(0, playOnActivation, loops);  // the figure may come later
 }
 
 List<std::string> Skeleton::AnimationNames() const {
@@ -176,7 +176,7 @@ void Skeletons::Advance() {
   auto& skeletons = All();
   std::erase(skeletons, nullptr);
   for (size_t i = 0, count = skeletons.size(); i < count; ++i)
-    if (skeletons[i]) skeletons[i]->Advance();
+    if (skeletons[i] && !skeletons[i]->IsAsleep()) skeletons[i]->Advance();
 }
 
 }  // namespace engine

@@ -61,6 +61,8 @@ struct Player {
     else ADD_FAILURE() << "nobody knows how to \"" << what << "\"";
   }
 
+  bool IsIdle() const { return !isSolved && words[0] != "press" && words[0] != "move"; }
+
  private:
   std::string Word(int i) { return i < words.Count() ? words[i] : throw InvalidArgument("a word is missing"); }
   float Number(int i) {
@@ -213,6 +215,7 @@ void PlaySteps(const std::string& level, const std::string& steps) {
     if (line.empty() || testing::Test::HasFatalFailure()) continue;
     SCOPED_TRACE(level + ":" + std::to_string(number) + ": " + line);
     player.Play(line);
+    if (betweenSteps && player.IsIdle()) betweenSteps();
   }
 }
 

@@ -20,7 +20,7 @@ class Level31CellManager : public BaseCellManager {
     int number;
     if (!TryGetInputValue(number, values)) return;
     if (number != answer) LevelManager::Failure(0);
-    else if (isClickedAll) LevelManager::Success(0);
+    else if (isClickedAll) EndWithSuccess();
     else DisplayShowYourProofText();
   }
 
@@ -107,7 +107,7 @@ class Level324CellManager : public BaseCellManager {
     if (hasEnded) return;
     hasEnded = HasAllClues();
     Transitions::BeginSet(hasEnded ? CorrectTransition : WrongTransition);
-    if (hasEnded) LevelManager::Success(0);
+    if (hasEnded) EndWithSuccess();
     else LevelManager::Failure(0);
   }
 
@@ -155,7 +155,7 @@ class Level401CellManager : public BaseCellManager {
     if (index == 1) LevelManager::Failure(0);
     if (index != 0) return;
     _isFinalized = true;
-    LevelManager::Success(0);
+    EndWithSuccess();
   }
 
   void OnStarted() override {

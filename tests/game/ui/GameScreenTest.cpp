@@ -4,6 +4,7 @@
 #include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/Tolvink.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
@@ -50,6 +51,20 @@ TEST(GameScreen, LeadsHomeAndStartsPuzzlesAnew) {
     Touch::Back();
     Engine::Step(2);
     EXPECT_TRUE(Game::IsOnMap());
+  });
+}
+
+TEST(GameScreen, TextsFollowTheLanguageInALevelAndBackOnTheMap) {
+  Play([] {
+    finger.Tap("Root/Settings");
+    Engine::Run(0.6f);
+    LocalizationManager::Instance()->TrySetLanguage("es");
+    finger.Tap("Panel/Close");
+    Engine::Run(0.6f);
+    EXPECT_EQ(TextOf("LevelTag/Title"), "Nivel 1");
+    finger.Tap("Root/Home");
+    Engine::Run(0.6f);
+    EXPECT_EQ(Find("Village/Locked")->GetDown<TextGraphic>()->text, "Se abre en el nivel 3");
   });
 }
 
@@ -129,10 +144,11 @@ TEST(Shop, PaysForEachVideo) {
 
 // Whoever plays wildly loses nothing, makes nothing, and can always go on.
 TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
-  constexpr int Seed = 12;
-  SCOPED_TRACE("seed " + std::to_string(Seed));
-  Play([] {
-    Random::Seed(Seed);
+  auto wanted = std::getenv("SEED");
+  uint64_t seed = wanted ? std::strtoull(wanted, nullptr, 10) : 12;
+  SCOPED_TRACE("SEED=" + std::to_string(seed));
+  Play([seed] {
+    Random::Seed(seed);
     auto chance = [](int percent) { return Random::Below(100) < percent; };
     int gains = 0, costs = 0, watched = 0, given = 0;
     // What waits on the map has rules of its own.

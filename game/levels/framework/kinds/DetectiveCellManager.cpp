@@ -129,10 +129,18 @@ class DetectiveCellManager : public BaseCellManager {
     lifted.home = lifted.thing->anchoredPosition;
   }
   void OnLetGo(Loose& dropped) {
-    for (auto& mistake : mistakes)
-      if (mistake.isForgiven && mistake.moved == dropped.thing && IsOn(mistake))
-        Transitions::BeginSet(mistake.transition);
-    dropped.flight = FlyHome(dropped.thing, dropped.home);
+    bool isRefused = false;
+    for (auto& mistake : mistakes) {
+      if (!mistake.isForgiven || mistake.moved != dropped.thing || !IsOn(mistake)) continue;
+      isRefused = true;
+      Transitions::BeginSet(mistake.transition);
+    }
+    if (isRefused || !IsTooEarly(dropped.thing)) dropped.flight = FlyHome(dropped.thing, dropped.home);
+  }
+  // It waits where it belongs.
+  bool IsTooEarly(Ref<SceneObject> thing) const {
+    return std::any_of(clues.begin(), clues.end(),
+                       [&](auto& clue) { return clue.moved == thing && clue.under && IsOn(clue); });
   }
   Vector2 MiddleOf(const SceneObject& thing) const {
     return object->ToLocal(thing.ToWorld(thing.LocalCorner() + thing.Size() / 2));

@@ -5,23 +5,33 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/PointerTarget.hpp"
+#include "engine/ui/Widgets.hpp"
 
 namespace {
 
-// On a track of its own, so that what the level lets the figure do goes on.
+// On a track of its own, so that what the level lets the figure do goes on; and no longer than until that changes.
 class StartledFigure : public Component, public PointerTarget {
  public:
   void OnPointerDown(PointerEvent& event) override {
-    constexpr int Track = 3;
     event.isPassedOn = true;
     auto figure = object->Get<Skeleton>();
     if (!figure || figure->Entry(Track)) return;
-    Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
+    if (!object->Get<Button>()) Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
+    before = figure->Entry(0);
     auto start = figure->SetAnimation(Track, StartledClip, false);
-    if (start) start->completed.Add(this, [this] { object->Get<Skeleton>()->ClearTrack(Track); });
+    if (start) start->completed.Add(this, [this] { CalmDown(); });
+  }
+  void OnFrame() override {
+    if (auto figure = object->Get<Skeleton>(); figure && figure->Entry(Track) && figure->Entry(0) != before) CalmDown();
   }
 
   static inline const std::string StartledClip = "surprised";
+
+ private:
+  void CalmDown() { object->Get<Skeleton>()->ClearTrack(Track); }
+
+  static constexpr int Track = 3;
+  Ref<TrackEntry> before;
 
   COMPONENT(StartledFigure, Component)
 };
@@ -32,7 +42,7 @@ FIELDS(StartledFigure)
 void AnswerTaps(Ref<SceneObject> level) {
   for (auto& figure : level->GetAllDown<Skeleton>(WithInactive)) {
     auto object = figure->object;
-    bool isBusy = object->Get<PointerTarget>() || object->Get<Drag>();
+    bool isBusy = (object->Get<PointerTarget>() && !object->Get<Button>()) || object->Get<Drag>();
     if (!isBusy && figure->AnimationNames().Contains(StartledFigure::StartledClip)) object->Add<StartledFigure>();
   }
 }

@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/scene/SceneObject.hpp"
 
-// Figures below the object that have nothing else to do with a finger start when they are touched.
+// Figures below the object that can't be dragged start when they are touched.
 void AnswerTaps(Ref<SceneObject> level);

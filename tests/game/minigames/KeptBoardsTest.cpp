@@ -1,0 +1,69 @@
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+#include "tests/support/LevelGame.hpp"
+#include "tests/support/Solution.hpp"
+
+using namespace Core;
+using namespace LevelGame;
+using Core::Managers::LevelManager;
+using UI::UIManager;
+
+namespace {
+
+Ref<SceneObject> LevelRoot() { return UIManager::Instance()->GameScreen()->LevelRoot(); }
+
+// Where everything in the level and its worlds is while it sleeps.
+List<std::string> Board() {
+  List<std::string> board;
+  for (auto& part : FindAll<Component>()) {
+    if (!part->IsAsleep()) continue;
+    auto place = part->object->WorldPosition();
+    board.push_back(part->object->name + " " + std::to_string(place.x) + " " + std::to_string(place.y));
+  }
+  return board;
+}
+
+// False if a finger can't get there now.
+bool LookIntoSettings() {
+  finger.Tap("Root/Settings");
+  if (!IsOpen(GuiState::Settings)) return false;
+  auto board = Board();
+  EXPECT_FALSE(board.empty());
+  Engine::Run(0.6f);
+  finger.Tap("Panel/Close");
+  EXPECT_EQ(Board(), board);
+  Await([] { return !LevelRoot()->IsAsleep(); });
+  Engine::Step(2);
+  return true;
+}
+
+// Whoever only switches the music off finds the game as it was, also between the winning move and the win.
+struct KeptBoardsTest : testing::TestWithParam<const char*> {};
+
+TEST_P(KeptBoardsTest, GoOnAfterTheSettings) {
+  EXPECT_TRUE(Game::Run([] {
+    const_cast<List<std::string>&>(Managers::RemoteConfigManager::LevelConfig()->CurrentLevelList()) = {GetParam()};
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    LevelManager::PlayLevel(1);
+    AwaitLevel(1);
+    playground = LevelRoot();
+    int looks = 0;
+    betweenSteps = [&] { looks += LookIntoSettings(); };
+    PlaySolution(GetParam());
+    EXPECT_GT(looks, 1);
+    Await([] { return IsOpen(GuiState::Win); });
+  }));
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, KeptBoardsTest,
+                         testing::Values("ArrowBlocks1", "Blocks1", "Bottle1", "ColourMatch1", "Cork1", "Dots1",
+                                         "Emoji1", "EvenHeight1", "Flower1", "Jigsaw1", "Knives1", "LoveBalls1",
+                                         "MazeCandy1", "Number1", "Rabbits1", "Rollers1", "Ropes1", "Sand1", "Screw1",
+                                         "Shapes1", "Slide1", "Sort1", "Stickers1", "Straw1", "Stroke1", "TablePairs1",
+                                         "WaterSort1", "Word1"),
+                         [](auto& game) { return game.param; });
+
+}  // namespace
