@@ -57,6 +57,8 @@ class Thing {
   virtual bool IsAsleep() const { return false; }
   // Never 0, never used again.
   int64_t Serial() const { return life->serial; }
+  // How many there are, for those who look for what was left behind.
+  static int64_t Count();
 
   Life* const life;
 };

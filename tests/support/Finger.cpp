@@ -4,7 +4,9 @@
 
 #include "engine/app/Screen.hpp"
 #include "engine/draw/Camera.hpp"
+#include "engine/touch/PointerTarget.hpp"
 #include "engine/touch/Touch.hpp"
+#include "engine/ui/Hit.hpp"
 #include "engine/ui/WorldPicture.hpp"
 
 namespace {
@@ -18,6 +20,23 @@ Ref<SceneObject> FindBelow(SceneObject& place, const std::string& path) {
   if (slash == std::string::npos) return &place;
   auto found = place.Child(path.substr(slash + 1));
   return found && found->IsActiveInHierarchy() ? found : nullptr;
+}
+
+Ref<SceneObject> TakerOf(Ref<SceneObject> object) {
+  while (object && !object->Get<PointerTarget>()) object = object->Parent();
+  return object;
+}
+
+std::string PathOf(const SceneObject& object) {
+  return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.name;
+}
+
+// What takes a touch at this point in place of the object; none if the object does, or never takes any.
+Ref<Graphic> CoverOf(const Ref<SceneObject>& object, Vector2 point) {
+  auto hits = HitTest(point);
+  auto own = std::find_if(hits.begin(), hits.end(), [&](auto& hit) { return hit->object->IsBelow(*object); });
+  if (own == hits.end() || TakerOf(hits[0]->object) == TakerOf((*own)->object)) return nullptr;
+  return hits[0];
 }
 
 }  // namespace
@@ -47,6 +66,24 @@ Vector2 MiddleOf(const std::string& path) {
         world && object->IsBelow(*world))
       return picture->ToScreen(object->WorldPosition());
   return object->ToWorld(object->LocalCorner() + object->Size() / 2);
+}
+
+Vector2 ReachOf(const std::string& path) {
+  auto object = Find(path);
+  auto middle = MiddleOf(path);
+  auto cover = CoverOf(object, middle);
+  if (!cover) return middle;
+  for (float x : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f})
+    for (float y : {0.5f, 0.3f, 0.7f, 0.1f, 0.9f}) {
+      Vector2 place = object->ToWorld(object->LocalCorner() + object->Size() * Vector2{x, y});
+      auto hits = HitTest(place);
+      if (Screen::Area().Contains(place) && !hits.empty() && hits[0]->object->IsBelow(*object)) return place;
+    }
+  auto what = "\"" + PathOf(*cover->object) + "\" lies over \"" + path + "\"";
+  // Locks come and go, and many a test taps until they are gone: this is for whoever reads why it failed.
+  if (cover->blocksFingers) Log::Info("Finger", what);
+  else ADD_FAILURE() << what << ", so no finger reaches it";
+  return middle;
 }
 
 void ScriptedFinger::Press(Vector2 point) {
@@ -83,9 +120,10 @@ void ScriptedFinger::DragTo(Vector2 from, Vector2 to, float seconds) {
   Lift();
 }
 
-void ScriptedFinger::Tap(const std::string& object) { TapAt(MiddleOf(object)); }
-void ScriptedFinger::Drag(const std::string& object, const std::string& target) {
-  DragTo(MiddleOf(object), MiddleOf(target));
+void ScriptedFinger::Tap(const std::string& object) { TapAt(ReachOf(object)); }
+void ScriptedFinger::Drag(const std::string& object, const std::string& target, float seconds) {
+  auto place = ReachOf(object);
+  DragTo(place, MiddleOf(target) + place - MiddleOf(object), seconds);
 }
 
 void LookAt(const std::string& name) {

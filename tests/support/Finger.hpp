@@ -9,7 +9,7 @@ class ScriptedFinger {
 
   // Objects are named by their name or a path such as "Panel/Close"; the nearest to the viewer counts.
   void Tap(const std::string& object);
-  void Drag(const std::string& object, const std::string& target);
+  void Drag(const std::string& object, const std::string& target, float seconds = 0.3f);
 
   void TapAt(Vector2 point);
   void DragTo(Vector2 from, Vector2 to, float seconds = 0.3f);
@@ -33,5 +33,8 @@ Ref<SceneObject> Find(const std::string& path);
 bool IsInSight(const std::string& path);
 // The middle of what is seen of it, in screen pixels; of what lies in a world, within the world's picture.
 Vector2 MiddleOf(const std::string& path);
+// Where a finger reaches it: its middle, or else a place that nothing lies over. Without one the test fails and names
+// what is in the way.
+Vector2 ReachOf(const std::string& path);
 // Draws a frame and keeps its picture where pictures are wanted.
 void LookAt(const std::string& name);

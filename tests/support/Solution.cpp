@@ -38,17 +38,17 @@ struct Player {
     if (what == "tap") finger.Tap(Word(1));
     else if (what == "choose") finger.TapAt(PlaceOfText(Trim(line.substr(what.size()))));
     else if (what == "tapping") KeepTapping();
-    else if (what == "hold") finger.Press(MiddleOf(Word(1))), Engine::Run(Number(2)), finger.Lift();
+    else if (what == "hold") finger.Press(ReachOf(Word(1))), Engine::Run(Number(2)), finger.Lift();
     else if (what == "swipe") Swipe();
     else if (what == "draw") Draw();
-    else if (what == "drag") finger.DragTo(MiddleOf(Word(1)), MiddleOf(Word(2)), words.Count() > 3 ? Number(3) : 0.3f);
+    else if (what == "drag") finger.Drag(Word(1), Word(2), words.Count() > 3 ? Number(3) : 0.3f);
     else if (what == "pinch") Gestures::Pinch(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
     else if (what == "twist") Gestures::Twist(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
     else if (what == "dodge") Dodge(Word(1), Word(2), Number(3));
     else if (what == "bring") Bring();
     else if (what == "watch") Watch();
     else if (what == "throw") Throw(words.Count() > 3);
-    else if (what == "press") second.Press(MiddleOf(Word(1)));
+    else if (what == "press") second.Press(ReachOf(Word(1)));
     else if (what == "move") second.MoveTo(MiddleOf(Word(1)));
     else if (what == "lift") second.Lift();
     else if (what == "type") Type(Word(1));
@@ -222,5 +222,13 @@ void PlaySteps(const std::string& level, const std::string& steps) {
 std::vector<std::string> SolvedLevels() {
   std::vector<std::string> levels;
   for (auto& path : Assets::PathsIn("Levels", ".solution")) levels.push_back(path.substr(path.rfind('/') + 1));
+  return levels;
+}
+
+std::vector<std::string> FirstGames() {
+  auto levels = SolvedLevels();
+  std::erase_if(levels, [](const std::string& level) {
+    return level.back() != '1' || level.size() < 2 || !std::isalpha(level[level.size() - 2]);
+  });
   return levels;
 }

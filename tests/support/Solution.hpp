@@ -29,3 +29,5 @@ inline std::function<void()> betweenSteps;
 
 // The questions that have one, in the order of their names.
 std::vector<std::string> SolvedLevels();
+// The first level of each small game.
+std::vector<std::string> FirstGames();

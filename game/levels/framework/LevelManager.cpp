@@ -7,6 +7,7 @@
 #include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/config/MapConfigs.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"

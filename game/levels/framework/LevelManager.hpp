@@ -3,12 +3,20 @@
 #include "game/levels/framework/GiftBoxVariantHelper.hpp"
 #include "game/levels/framework/LevelInfo.hpp"
 #include "game/levels/framework/LevelPool.hpp"
-#include "game/startup/config/MapConfigs.hpp"
 #include "game/startup/profile/BonusCategoryInfo.hpp"
 
-namespace Core::Configs {
-class SpecialChapterConfig;
+namespace engine {
+class Sprite;
 }
+
+// Include game/startup/config/MapConfigs.hpp for what lies on the map.
+namespace Core::Configs {
+struct Gift;
+struct MapCharacterInfo;
+class MapCharactersConfig;
+class MapGiftsConfig;
+class SpecialChapterConfig;
+}  // namespace Core::Configs
 
 namespace Core::Managers {
 

@@ -19,7 +19,7 @@ class Level31CellManager : public BaseCellManager {
   void NextStepWithValues(const List<std::string>& values) override {
     int number;
     if (!TryGetInputValue(number, values)) return;
-    if (number != answer) LevelManager::Failure(0);
+    if (number != answer) EndWithFailure();
     else if (isClickedAll) EndWithSuccess();
     else DisplayShowYourProofText();
   }
@@ -108,7 +108,7 @@ class Level324CellManager : public BaseCellManager {
     hasEnded = HasAllClues();
     Transitions::BeginSet(hasEnded ? CorrectTransition : WrongTransition);
     if (hasEnded) EndWithSuccess();
-    else LevelManager::Failure(0);
+    else EndWithFailure();
   }
 
  protected:
@@ -152,7 +152,7 @@ class Level401CellManager : public BaseCellManager {
   void OnOptionButtonClick(int index) {  // 0: the right one
     if (_isFinalized) return;
     if (!_isProofFound) return DisplayShowYourProofText();
-    if (index == 1) LevelManager::Failure(0);
+    if (index == 1) EndWithFailure();
     if (index != 0) return;
     _isFinalized = true;
     EndWithSuccess();

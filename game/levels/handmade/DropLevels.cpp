@@ -142,8 +142,9 @@ class Level276BalloonCheck : public Component {
  public:
   bool selectedOne = false;
   void CheckGameWin() {
-    if (selectedOne) LevelManager::Success(0);
-    else LevelManager::Failure(0);
+    auto level = object->GetUp<BaseCellManager>();
+    if (selectedOne) level->EndWithSuccess();
+    else level->EndWithFailure();
   }
 
   COMPONENT(Level276BalloonCheck, Component)

@@ -153,9 +153,8 @@ class BorrowedIconLevelManager : public BaseCellManager {
       if (copy) Destroy(copy);
   }
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
-    constexpr float UntilSuccess = 0.9f;
+    constexpr float PlacingTime = 0.3f, UntilSuccess = 0.9f;
     if (gos.Count() != 2 || placed == copiesNeeded) return;
-    constexpr float PlacingTime = 0.3f;
     for (auto& thing : gos) TakeAwayMovement(thing);
     if (placedWidth > 0) {
       float scale = placedWidth / gos[0]->Size().x;

@@ -2,6 +2,7 @@
 
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
+#include "game/startup/config/MapConfigs.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/widgets/Relay.hpp"

@@ -1,3 +1,5 @@
+#include <gtest/gtest-spi.h>
+
 #include "engine/app/Screen.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/touch/Drag.hpp"
@@ -108,6 +110,25 @@ TEST_F(UiTest, ALockStopsFingersBelowIt) {
   lock->SetActive(false);
   finger.Tap("button");
   EXPECT_EQ(clicks + downs, 2);
+}
+
+TEST_F(UiTest, AFingerTellsWhatIsInItsWay) {
+  auto canvas = NewObject("canvas", nullptr);
+  canvas->Add<Canvas>();
+  int clicks = 0;
+  auto add = [&](const std::string& name, float width) {
+    auto thing = NewObject(name, canvas);
+    thing->SetSize({width, 200});
+    thing->Add<RawImage>();
+    return thing;
+  };
+  add("button", 200)->Add<Button>()->click.Add(canvas, [&] { ++clicks; });
+  auto curtain = add("curtain", 100);
+  finger.Tap("button");  // beside the curtain
+  EXPECT_EQ(clicks, 1);
+  curtain->SetSize({200, 200});
+  EXPECT_NONFATAL_FAILURE(finger.Tap("button"), "\"canvas/curtain\" lies over \"button\"");
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(UiTest, ADragFollowsTheFingerExactly) {

@@ -23,7 +23,7 @@ constexpr Mishap Mishaps[] = {
     {"PinchedTooFar", "89", "pinch MainStar 9\n wait 1.5\n expect open\n pinch MainStar 0.4\n expect solved"},
     {"PinchedBeforeItHasLookedUp", "55", "pinch Shield 3\n wait 2\n expect open\n pinch Shield 3\n expect solved"},
     {"StackedInTheWrongOrder", "66",
-     "drag HatLeft HatRight\n wait 0.5\n drag Hat HatPlace\n wait 0.5\n drag Head HeadPlace\n wait 0.5\n drag Hat HatPlace\n expect solved"},
+     "drag HatLeft HatRight\n wait 0.5\n drag Hat HatPlace\n wait 0.5\n drag Head HeadPlace\n expect solved"},
     {"RocksThatFallPastTheRoof", "174", "choose Ten buckets\n wait 6\n choose Wet\n expect open",
      "RockHolder Rock1 Rock2 Rock3 Stop"},
     {"TheSameLampLitTwice", "303",

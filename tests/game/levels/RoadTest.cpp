@@ -38,7 +38,7 @@ void GoOn(int turn) {
   List<const char*> seen;
   for (auto button : Buttons)
     if (IsInSight(button)) seen.push_back(button);
-  if (!seen.empty()) finger.Tap(seen[turn / 8 % seen.Count()]);
+  if (!seen.empty()) finger.TapAt(MiddleOf(seen[turn / 8 % seen.Count()]));
 }
 
 // From the present level on through so many of them. Gives the number of the one that could not be passed, or 0.

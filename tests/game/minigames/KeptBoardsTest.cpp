@@ -40,7 +40,7 @@ bool LookIntoSettings() {
 }
 
 // Whoever only switches the music off finds the game as it was, also between the winning move and the win.
-struct KeptBoardsTest : testing::TestWithParam<const char*> {};
+struct KeptBoardsTest : testing::TestWithParam<std::string> {};
 
 TEST_P(KeptBoardsTest, GoOnAfterTheSettings) {
   EXPECT_TRUE(Game::Run([] {
@@ -58,12 +58,7 @@ TEST_P(KeptBoardsTest, GoOnAfterTheSettings) {
   }));
 }
 
-INSTANTIATE_TEST_SUITE_P(Games, KeptBoardsTest,
-                         testing::Values("ArrowBlocks1", "Blocks1", "Bottle1", "ColourMatch1", "Cork1", "Dots1",
-                                         "Emoji1", "EvenHeight1", "Flower1", "Jigsaw1", "Knives1", "LoveBalls1",
-                                         "MazeCandy1", "Number1", "Rabbits1", "Rollers1", "Ropes1", "Sand1", "Screw1",
-                                         "Shapes1", "Slide1", "Sort1", "Stickers1", "Straw1", "Stroke1", "TablePairs1",
-                                         "WaterSort1", "Word1"),
+INSTANTIATE_TEST_SUITE_P(Games, KeptBoardsTest, testing::ValuesIn(FirstGames()),
                          [](auto& game) { return game.param; });
 
 }  // namespace

@@ -48,6 +48,8 @@ TEST(GameScreen, LeadsHomeAndStartsPuzzlesAnew) {
     EXPECT_TRUE(Game::IsOnMap());
     LevelManager::PlayLevel(2);
     AwaitLevel(2);
+    LevelManager::Failure(0);
+    Engine::Run(2);
     Touch::Back();
     Engine::Step(2);
     EXPECT_TRUE(Game::IsOnMap());
@@ -150,14 +152,19 @@ TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
   Play([seed] {
     Random::Seed(seed);
     auto chance = [](int percent) { return Random::Below(100) < percent; };
-    int gains = 0, costs = 0, watched = 0, given = 0;
+    int gains = 0, costs = 0, watched = 0, due = 0, given = 0;
     // What waits on the map has rules of its own.
     auto isOurs = [] {
       auto state = UIManager::CurrentState();
       return state == GuiState::None || state == GuiState::Win || state == GuiState::Shop ||
              state == GuiState::HintShop;
     };
-    Tolvink::ItemAdded.Add(NoOwner, [&](auto& item, int) { gains += isOurs() && item != "it-meta-token"; });
+    // What a video has earned may come when another screen is open.
+    Tolvink::ItemAdded.Add(NoOwner, [&](auto& item, int) {
+      if (item == "it-meta-token") return;
+      gains += due > 0 || isOurs();
+      due = std::max(0, due - 1);
+    });
     Tolvink::ItemRemoved.Add(NoOwner, [&](auto&, int) { ++costs; });
     UIManager::OnGuiStateChange.Add(NoOwner, [&](auto, GuiState next) { given += next == GuiState::Hint; });
     LevelManager::OnLevelSuccessStart.Add(NoOwner, [&](bool isSolved) { given += !isSolved; });
@@ -168,7 +175,8 @@ TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
         if (chance(50)) Engine::Step(Random::Below(60));
         bool isRewarded = ads.Calls().back().arguments[0].Get<FullscreenAd>() == FullscreenAd::Rewarded;
         bool toTheEnd = isRewarded && chance(60);
-        watched += toTheEnd && isOurs();
+        bool pays = toTheEnd && ads.Calls().back().arguments[1].ToText() != "OpenGift";
+        watched += pays, due += pays;
         Watch(toTheEnd);
       }
       // Only the screens around a level are meant here.

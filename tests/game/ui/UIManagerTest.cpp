@@ -212,6 +212,12 @@ TEST_F(ScreenTest, TheResultIsShownAndThenGoesOn) {
   EXPECT_EQ(failed, 1);
   Engine::Run(2);
   EXPECT_EQ(won, 0);
+  // Also when a screen below it closes.
+  overlay = ui()->SetGuiState(GuiState::Success).As<SuccessFailController>();
+  overlay->SetWin([&] { ++won; });
+  ui()->SetGuiState(GuiState::None);
+  Engine::Run(2);
+  EXPECT_EQ(won, 1);
   // A continuation that closes everything itself.
   overlay = ui()->SetGuiState(GuiState::Skip).As<SuccessFailController>();
   overlay->SetSkip([this] { ui()->ReturnToMap(); });

@@ -18,7 +18,8 @@ struct DetectiveClue {
 };
 RECORD(DetectiveClue, moved, under, distance, largerThan, turnedTo, afterPrevious, isOptional, transition)
 
-// The wrong place for a thing: what is brought there fails the level, unless it is forgiven, and flies home.
+// The wrong place for a thing: what is brought there fails the level, unless it is forgiven, and flies home. The same
+// mistake twice running fails it only once.
 struct DetectiveMistake {
   Ref<SceneObject> moved, under;
   float distance = 0;           // as a clue has it
@@ -28,7 +29,7 @@ struct DetectiveMistake {
 RECORD(DetectiveMistake, moved, under, distance, isForgiven, transition)
 
 // Somebody did it, but an answer counts only for who has found the clues. Where nothing is asked, things only have to
-// be brought where they belong: there proofTransitions gives the answer itself, with OnOptionButtonClick.
+// be brought where they belong: there the level answers itself.
 class DetectiveCellManager : public BaseCellManager {
  public:
   void FindClue(int index) {
@@ -36,7 +37,9 @@ class DetectiveCellManager : public BaseCellManager {
     found[index] = true;
     Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/PlaceRight"));
     Transitions::BeginSet(clues[index].transition);
-    if (IsProven()) Transitions::BeginSet(proofTransitions);
+    if (!IsProven()) return;
+    Transitions::BeginSet(proofTransitions);
+    if (answersAfter > 0) LaterScaled(this, answersAfter, [this] { OnOptionButtonClick(rightOption); });
   }
   void OnOptionButtonClick(int index) {
     if (isFinalized) return;
@@ -82,15 +85,15 @@ class DetectiveCellManager : public BaseCellManager {
       if (!drag->isDragging || mistake.isForgiven || !IsOn(mistake)) continue;
       drag->EndDrag();
       Transitions::BeginSet(mistake.transition);
-      EndWithFailure();
+      if (std::exchange(loose[mistake.moved].lastTried, mistake.under) != mistake.under) EndWithFailure();
     }
   }
 
  private:
   struct Loose {
-    Ref<SceneObject> thing;
-    Vector2 home;       // where it was lifted
-    Ref<Tween> flight;  // back there
+    Vector2 home;                // where it was lifted
+    Ref<Tween> flight;           // back there
+    Ref<SceneObject> lastTried;  // the place of its last mistake
   };
 
   bool IsProven() const {
@@ -117,25 +120,24 @@ class DetectiveCellManager : public BaseCellManager {
   // What has to be brought somewhere goes back when it is let go elsewhere.
   void ReturnInVain(Ref<SceneObject> thing) {
     auto drag = thing->Get<Drag>();
-    auto isListed = [&](auto& other) { return other.thing == thing; };
-    if (!drag || std::any_of(loose.begin(), loose.end(), isListed)) return;
-    int index = loose.Count();
-    loose.push_back({thing, thing->anchoredPosition, nullptr});
-    drag->begin.Add(this, [this, index] { OnLifted(loose[index]); });
-    drag->end.Add(this, [this, index] { OnLetGo(loose[index]); });
+    if (!drag || loose.Has(thing)) return;
+    loose[thing].home = thing->anchoredPosition;
+    drag->begin.Add(this, [this, thing] { OnLifted(thing); });
+    drag->end.Add(this, [this, thing] { OnLetGo(thing); });
   }
-  void OnLifted(Loose& lifted) {
-    if (lifted.flight && lifted.flight->IsPlaying()) return lifted.flight->Kill();
-    lifted.home = lifted.thing->anchoredPosition;
+  void OnLifted(Ref<SceneObject> thing) {
+    auto& [home, flight, lastTried] = loose[thing];
+    if (flight && flight->IsPlaying()) flight->Kill();
+    else home = thing->anchoredPosition;
   }
-  void OnLetGo(Loose& dropped) {
+  void OnLetGo(Ref<SceneObject> thing) {
     bool isRefused = false;
     for (auto& mistake : mistakes) {
-      if (!mistake.isForgiven || mistake.moved != dropped.thing || !IsOn(mistake)) continue;
+      if (!mistake.isForgiven || mistake.moved != thing || !IsOn(mistake)) continue;
       isRefused = true;
       Transitions::BeginSet(mistake.transition);
     }
-    if (isRefused || !IsTooEarly(dropped.thing)) dropped.flight = FlyHome(dropped.thing, dropped.home);
+    if (isRefused || !IsTooEarly(thing)) loose[thing].flight = FlyHome(thing, loose[thing].home);
   }
   // It waits where it belongs.
   bool IsTooEarly(Ref<SceneObject> thing) const {
@@ -162,15 +164,16 @@ class DetectiveCellManager : public BaseCellManager {
   int rightOption = 0;
   bool isProofAskedFirst = false;     // also of a wrong number
   Ref<SceneObject> proofTransitions;  // begin once all is proven
+  float answersAfter = 0;             // seconds after that; 0: somebody has to answer
   Ref<SceneObject> earlyTransitions;  // the right answer without proof is a guess, and fails
   Ref<SceneObject> finalTransitions;
   float finalTransitionTime = 1.5f;
   List<bool> found;
   List<Vector3> places;  // where each moved thing was at first
-  List<Loose> loose;
+  OrderedMap<Ref<SceneObject>, Loose> loose;
   bool isFinalized = false;
 
   COMPONENT(DetectiveCellManager, BaseCellManager)
 };
-FIELDS(DetectiveCellManager, clues, mistakes, rightOption, isProofAskedFirst, proofTransitions, earlyTransitions,
-       finalTransitions, finalTransitionTime, FindClue, OnOptionButtonClick, ShowClueText)
+FIELDS(DetectiveCellManager, clues, mistakes, rightOption, isProofAskedFirst, proofTransitions, answersAfter,
+       earlyTransitions, finalTransitions, finalTransitionTime, FindClue, OnOptionButtonClick, ShowClueText)

@@ -2,10 +2,7 @@
 
 #include "engine/animation/Transition.hpp"
 #include "engine/assets/Assets.hpp"
-#include "engine/sound/SoundSource.hpp"
 #include "engine/touch/Drag.hpp"
-#include "engine/ui/Widgets.hpp"
-#include "game/ui/widgets/ButtonSfxController.hpp"
 
 namespace {
 
@@ -25,12 +22,6 @@ void AnswerDrags(Ref<SceneObject> level) {
     });
     drag->end.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Drop")); });
   }
-}
-
-void AnswerButtons(Ref<SceneObject> level) {
-  for (auto& button : level->GetAllDown<Button>(WithInactive))
-    if (!button->object->Get<SoundSource>() && !button->object->Get<Core::UI::ButtonSfxController>())
-      button->click.Add(button, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft")); });
 }
 
 Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home) {

@@ -5,8 +5,5 @@
 // beside it with "Shadow" behind its name.
 void AnswerDrags(Ref<SceneObject> level);
 
-// Each button below the object that has no sound of its own is heard.
-void AnswerButtons(Ref<SceneObject> level);
-
 // What was dragged in vain flies back to where it lay, and onto its shadow.
 Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home);

@@ -1,6 +1,7 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 
 // A wrong answer says so itself: tapped, it shakes, and whoever it shows looks sorry for a moment.
 class SaysNo : public Component {
@@ -24,7 +25,7 @@ class SaysNo : public Component {
     constexpr float Swings = 3, Round = 360 * DegreesToRadians, Angle = 7;
     rest = object->LocalAngles();
     isShaking = true;
-    if (figure) figure->SetAnimation(Track, SorryClip, true), isSorry = true;
+    if (figure) figure->SetAnimation(AnswerTrack, SorryClip, true), isSorry = true;
     for (float t = 0; t < ShakeTime; t += Time::dt) {
       float share = t / ShakeTime;
       object->SetLocalAngles(rest + Vector3{0, 0, Angle * (1 - share) * std::sin(share * Swings * Round)});
@@ -38,10 +39,9 @@ class SaysNo : public Component {
     if (std::exchange(isShaking, false)) object->SetLocalAngles(rest);
   }
   void CheerUp() {
-    if (std::exchange(isSorry, false)) figure->ClearTrack(Track);
+    if (std::exchange(isSorry, false)) figure->ClearTrack(AnswerTrack);
   }
 
-  static constexpr int Track = 3;
   static inline const std::string SorryClip = "sad";
 
   Ref<Skeleton> figure;
