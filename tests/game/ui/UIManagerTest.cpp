@@ -310,7 +310,7 @@ TEST(Splash, FitsPhonesAndTablets) {
       splash->UpdateProgress(0.62f);
       Engine::Step(13);
       EXPECT_EQ(splash->View()->BgImage->sprite, Assets::Load<Sprite>(picture));
-      EXPECT_NEAR(Find("Fill")->Get<Image>()->fillAmount, 0.62f, 1e-4f);
+      EXPECT_NEAR(Find("Fill")->Size().x, 0.62f * 836, 0.1f);
       LookAt("splash-" + std::to_string(width));
     }));
 }
