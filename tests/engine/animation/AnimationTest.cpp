@@ -513,7 +513,8 @@ TEST(Skeletons, LeaveOutWhatHasNoPicture) {
 TEST(Skeletons, HangTogetherAndShareTheirClips) {
   auto dot = Sprite::Create(DrawShapes(4, 4, {{.size = {8, 8}}}), {0, 0, 4, 4}, {0.5f, 0.5f});
   auto clips = New<SkeletonData>();
-  clips->animations = {{"nod", 2, {{"head", {{.angle = 90}}}, {"eye", {{.at = {0, 10}}}}, {"lid", {{}}}, {"tail", {{.angle = 5}}}}}};
+  clips->animations = {
+      {"nod", 2, {{"head", {{.angle = 90}}}, {"eye", {{.at = {0, 10}}}}, {"lid", {{}}}, {"tail", {{.angle = 5}}}}}};
   auto data = New<SkeletonData>();
   data->clips = clips;
   data->parts = {{.name = "eye", .parent = "head", .sprite = dot, .at = {50, 90}},
