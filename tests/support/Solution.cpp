@@ -61,7 +61,8 @@ struct Player {
     else ADD_FAILURE() << "nobody knows how to \"" << what << "\"";
   }
 
-  bool IsIdle() const { return !isSolved && words[0] != "press" && words[0] != "move"; }
+  // What is watched for must not pass.
+  bool IsIdle() const { return !isSolved && words[0] != "press" && words[0] != "move" && words[0] != "watch"; }
 
  private:
   std::string Word(int i) { return i < words.Count() ? words[i] : throw InvalidArgument("a word is missing"); }

@@ -35,7 +35,7 @@ bool LookIntoSettings() {
   finger.Tap("Panel/Close");
   EXPECT_EQ(Board(), board);
   Await([] { return !LevelRoot()->IsAsleep(); });
-  Engine::Step(2);
+  Engine::Step(10);  // until the last of it has faded
   return true;
 }
 
