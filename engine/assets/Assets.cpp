@@ -254,6 +254,7 @@ std::string MistakeIn(const std::string& file) {
 List<std::string> Assets::Check(const std::string& folder) {
   namespace fs = std::filesystem;
   AddRoot(folder);
+  isChecking = true;
   std::vector<std::string> files;
   for (auto& entry : fs::recursive_directory_iterator(folder))
     if (entry.is_regular_file()) files.push_back(fs::relative(entry.path(), folder).string());
@@ -267,6 +268,7 @@ List<std::string> Assets::Check(const std::string& folder) {
       if (auto& line = lines[known]; line.severity != Severity::Info)
         mistakes.push_back(line.text + (line.object.empty() ? "" : " @ " + line.object));
   }
+  isChecking = false;
   return mistakes;
 }
 

@@ -8,16 +8,13 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/core/Log.hpp"
-#include "engine/sound/Loops.hpp"
-#include "engine/sound/Synthesizer.hpp"
+#include "engine/sound/GeneratedSounds.hpp"
 
 namespace engine {
 
 FIELDS(SoundClip, notes, bar, loops, order, instruments, parts)
 
 namespace {
-
-constexpr float QuietestPeak = 0.02f;
 
 // One channel at the common rate, whatever the file has.
 std::vector<float> ReadWave(const std::string& file) {
@@ -39,14 +36,6 @@ std::vector<float> ReadWave(const std::string& file) {
   return samples;
 }
 
-// Notes that add up to more than a loudspeaker can give are cut off, which is heard as a rattle.
-void CheckLevel(const SoundClip& clip, const std::string& path) {
-  float peak = 0;
-  for (float sample : clip.samples) peak = std::max(peak, std::fabs(sample));
-  if (peak >= 1) Log::Warning("Sound", path + " is too loud: give its notes less volume");
-  if (peak < QuietestPeak) Log::Warning("Sound", path + " cannot be heard");
-}
-
 const bool clipsAreLetGo = Assets::LetGo<SoundClip>();
 const bool clipsListed =
     Assets::AddKind<SoundClip>({".sound", ".wav"}, [](const std::string& file, const std::string& path) {
@@ -57,17 +46,16 @@ const bool clipsListed =
         clip->OnValidate();
       } else {
         clip = Assets::ReadRecord<SoundClip>(file);
-        if (!clip->loops) CheckLevel(*clip, path);
       }
       clip->name = path.substr(path.rfind('/') + 1);
+      if (Assets::isChecking) GeneratedSounds::Finish(*clip);
       return clip;
     });
 
 }  // namespace
 
 void SoundClip::OnValidate() {
-  if (loops) Loops::Make(this);
-  else if (!notes.empty() || !order.empty()) samples = Synthesizer::Render(Synthesizer::Write(*this));
+  if (!notes.empty() || !order.empty()) GeneratedSounds::Make(this);
   length = static_cast<float>(samples.size()) / Rate;
 }
 

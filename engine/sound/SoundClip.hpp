@@ -45,6 +45,7 @@ class SoundClip : public Shared {
   float length = 0;  // seconds
   std::string name;
   std::vector<float> samples;
+  bool isBeingMade = false;
 
   void OnValidate() override;
 

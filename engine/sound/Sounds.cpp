@@ -7,7 +7,7 @@
 
 #include "engine/app/App.hpp"
 #include "engine/core/Log.hpp"
-#include "engine/sound/Loops.hpp"
+#include "engine/sound/GeneratedSounds.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/sound/Synthesizer.hpp"
 #include "engine/time/Tasks.hpp"
@@ -20,6 +20,7 @@ namespace {
 constexpr float LargestChange = 1 / (0.004f * SoundClip::Rate);
 // Above this many loud sounds at once are pressed together instead of being cut off.
 constexpr float Knee = 0.8f;
+constexpr float QuietestPeak = 0.02f;
 
 struct Player {
   std::mutex lock;  // the device reads on a thread of its own
@@ -32,7 +33,7 @@ Player& ThePlayer() {
   return player;
 }
 
-int loopsInTheMaking = 0;
+int soundsBeingMade = 0;
 
 void FollowSource(Voice& voice) {
   auto& source = *voice.source;
@@ -72,6 +73,24 @@ float Press(float value) {
 
 void Fill(void*, Uint8* bytes, int size) {
   Sounds::Render({reinterpret_cast<float*>(bytes), static_cast<size_t>(size) / sizeof(float)});
+}
+
+// Notes that add up to more than a loudspeaker can give are cut off, which is heard as a rattle.
+void CheckLevel(const SoundClip& clip) {
+  float peak = 0;
+  for (float sample : clip.samples) peak = std::max(peak, std::fabs(sample));
+  if (peak >= 1) Log::Warning("Sound", clip.name + " is too loud: give its notes less volume");
+  if (peak < QuietestPeak) Log::Warning("Sound", clip.name + " cannot be heard");
+}
+
+void Take(SoundClip& clip, std::vector<float>& made) {
+  {
+    std::lock_guard guard(ThePlayer().lock);
+    clip.samples.swap(made);
+  }
+  clip.isBeingMade = false;
+  --soundsBeingMade;
+  if (!clip.loops) CheckLevel(clip);
 }
 
 }  // namespace
@@ -114,6 +133,7 @@ void Sounds::Render(std::span<float> stereo) {
 }
 
 std::shared_ptr<Voice> Sounds::Begin(Voice voice) {
+  GeneratedSounds::Finish(*voice.clip);
   voice.samples = &voice.clip->samples;
   FollowSource(voice);
   auto& player = ThePlayer();
@@ -133,19 +153,22 @@ void Sounds::Move(Voice& voice, double place) {
 }
 
 // Whatever plays the clip goes on with the same number of samples.
-void Loops::Make(Ref<SoundClip> clip) {
+void GeneratedSounds::Make(Ref<SoundClip> clip) {
   auto sheet = Synthesizer::Write(*clip);
   clip->samples.resize(sheet.samples);
-  ++loopsInTheMaking;
-  Worker::Begin([clip, sheet] {
+  if (!std::exchange(clip->isBeingMade, true)) ++soundsBeingMade;
+  Worker::Begin([clip, sheet]() mutable {
     auto made = std::make_shared<std::vector<float>>(Synthesizer::Render(sheet));
-    MainThread::Post([clip, made] {
-      std::lock_guard guard(ThePlayer().lock);
-      clip->samples.swap(*made);
-      --loopsInTheMaking;
+    MainThread::Post([clip = std::move(clip), made] {
+      if (clip->isBeingMade) Take(*clip, *made);
     });
   });
 }
-bool Loops::AreReady() { return loopsInTheMaking == 0; }
+void GeneratedSounds::Finish(SoundClip& clip) {
+  if (!clip.isBeingMade || clip.loops) return;
+  auto made = Synthesizer::Render(Synthesizer::Write(clip));
+  Take(clip, made);
+}
+bool GeneratedSounds::AreReady() { return soundsBeingMade == 0; }
 
 }  // namespace engine

@@ -52,10 +52,14 @@ double SecondsWorked() {  // by the main thread
 }
 
 double FrameWork() {
-  std::this_thread::sleep_for(std::chrono::milliseconds(8));  // as a player's phone waits for the next one
   double before = SecondsWorked();
   Engine::Step();
   return SecondsWorked() - before;
+}
+
+double LoadingFrameWork() {
+  std::this_thread::sleep_for(std::chrono::milliseconds(8));  // as a player's phone waits for the next one
+  return FrameWork();
 }
 
 double IdleFrameWork() {
@@ -80,10 +84,10 @@ Cost OpenLevelAt(const std::string& address, Ref<SceneObject> canvas) {
   bool isMade = false;
   double idle = IdleFrameWork();
   Assets::Make(address, canvas, [&](Ref<SceneObject> made) { level = made, isMade = true; });
-  while (!isMade) cost.Add(FrameWork(), idle);
+  while (!isMade) cost.Add(LoadingFrameWork(), idle);
   if (!level) return {};
   level->SetActive(true);
-  double first = FrameWork(), second = FrameWork();
+  double first = LoadingFrameWork(), second = LoadingFrameWork();
   idle = IdleFrameWork();
   cost.Add(first, idle), cost.Add(second, idle);
   Assets::Release(level);
@@ -115,6 +119,6 @@ void OpenLevel(benchmark::State& state) {
   state.counters["longest frame (ms)"] = all.longest * 1000;
   state.SetLabel("the longest frame in " + slowest);
 }
-BENCHMARK(OpenLevel)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(OpenLevel)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "engine/app/App.hpp"
+#include "engine/sound/GeneratedSounds.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "tests/support/Test.hpp"
 
@@ -202,6 +203,7 @@ TEST_F(SoundTest, ClipsComeFromFiles) {
 
   auto chime = Assets::Load<SoundClip>("Sounds/Chime");
   ASSERT_TRUE(chime);
+  GeneratedSounds::Finish(*chime);
   EXPECT_EQ(chime->name, "Chime");
   EXPECT_NEAR(chime->length, 0.35f, 1e-4);
   float peak = 0;
@@ -216,7 +218,9 @@ TEST_F(SoundTest, ClipsComeFromFiles) {
   ExpectLog("Odd.sound: SoundClip has no field \"loudness\"");
   ExpectLog("Odd is too loud");
   EXPECT_FALSE(Assets::Load<SoundClip>("Torn"));
-  EXPECT_TRUE(Assets::Load<SoundClip>("Odd"));
+  auto odd = Assets::Load<SoundClip>("Odd");
+  ASSERT_TRUE(odd);
+  GeneratedSounds::Finish(*odd);
 }
 
 TEST_F(SoundTest, AMixerExposesItsVolumes) {

@@ -2,7 +2,7 @@
 #include <filesystem>
 #include <thread>
 
-#include "engine/sound/Loops.hpp"
+#include "engine/sound/GeneratedSounds.hpp"
 #include "engine/time/Tasks.hpp"
 #include "game/foundation/dreskel/Dreskel.hpp"
 #include "tests/support/Test.hpp"
@@ -16,7 +16,7 @@ TEST(Sounds, NoneClipsAndNoneIsSilent) {
   for (auto& file : std::filesystem::directory_iterator("assets/Sounds")) {
     if (file.path().extension() != ".sound") continue;
     auto clip = Assets::Load<SoundClip>("Sounds/" + file.path().stem().string());
-    while (!Loops::AreReady()) std::this_thread::yield(), MainThread::Drain();
+    while (!GeneratedSounds::AreReady()) std::this_thread::yield(), MainThread::Drain();
     float loudest = 0;
     double energy = 0;
     for (float sample : clip->samples) loudest = std::max(loudest, std::abs(sample)), energy += sample * sample;
