@@ -168,8 +168,8 @@ void Scheduler::Stop(Running& running) {
 }
 
 bool Scheduler::Holds(Running& running) {
-  bool isAsleep = running.promise ? running.object && running.object->IsAsleep()
-                                  : running.owner && running.owner->IsAsleep();
+  bool isAsleep =
+      running.promise ? running.object && running.object->IsAsleep() : running.owner && running.owner->IsAsleep();
   bool wasHeld = std::exchange(running.isHeld, running.isPaused || isAsleep);
   if (!wasHeld && running.isHeld) {
     running.heldTicks = NowOf(running);

@@ -31,6 +31,9 @@ constexpr Mishap Mishaps[] = {
      "draw Candle 0 0 0 450\n drag Candle GasLamp\n wait 2\n expect open\n drag Candle GasStove\n expect solved"},
     {"ALimpBalloonTappedInTheEnding", "276", "drag Word Balloon2\n tap Balloon1\n wait 2\n expect solved"},
     {"AStonePhotographedOnce", "390", "drag Object2Camera Target1\n expect failed\n wait 4\n expect open"},
+    {"TheSameWrongDoorTwice", "387",
+     "drag Key1 Handle1\n expect failed\n wait 1\n drag Key1 Handle1\n expect open\n wait 1\n"
+     "drag Key1 Handle2\n expect failed"},
     {"AMirrorPassedOnTheWay", "520",
      "drag Duck CowInMirror\n wait 2.1\n expect failed\n wait 3\n expect open\n drag Duck DuckInMirror 0.6\n"
      "wait 0.5\n drag Cow CowInMirror 0.6\n drag Fox FoxInMirror 0.6\n expect solved"},

@@ -16,6 +16,7 @@
 #include "game/levels/framework/toolkit/MeshColliderUtils.hpp"
 #include "game/levels/framework/toolkit/SecondOrderDynamics.hpp"
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/levels/framework/toolkit/ThreeDimWorldBaseCellManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
@@ -335,15 +336,14 @@ TEST_F(ToolkitTest, APhraseIsTakenOutOfItsRiddle) {
 }
 
 TEST_F(ToolkitTest, WhoeverLooksOnAnswersATap) {
-  constexpr int TrackOfAnswers = 3;
   Engine::Show("Levels/688");
   Engine::Run(0.2f);
   auto girl = Find("Girl")->Get<Skeleton>();
   finger.Tap("Girl");
-  ASSERT_TRUE(girl->Entry(TrackOfAnswers));
-  EXPECT_EQ(girl->Entry(TrackOfAnswers)->name, "happy");
-  Engine::Run(1);
-  EXPECT_FALSE(girl->Entry(TrackOfAnswers)) << "and looks on as before";
+  ASSERT_TRUE(girl->Entry(AnswerTrack));
+  EXPECT_EQ(girl->Entry(AnswerTrack)->name, "surprised");
+  Engine::Run(2);
+  EXPECT_FALSE(girl->Entry(AnswerTrack)) << "and looks on as before";
 }
 
 }  // namespace

@@ -58,7 +58,6 @@ TEST_P(KeptBoardsTest, GoOnAfterTheSettings) {
   }));
 }
 
-INSTANTIATE_TEST_SUITE_P(Games, KeptBoardsTest, testing::ValuesIn(FirstGames()),
-                         [](auto& game) { return game.param; });
+INSTANTIATE_TEST_SUITE_P(Games, KeptBoardsTest, testing::ValuesIn(FirstGames()), [](auto& game) { return game.param; });
 
 }  // namespace

@@ -38,7 +38,6 @@ TEST_P(LeavingTest, LeavesNothingBehind) {
   EXPECT_LT(Thing::Count(), before + Rounds);
 }
 
-INSTANTIATE_TEST_SUITE_P(Games, LeavingTest, testing::ValuesIn(FirstGames()),
-                         [](auto& game) { return game.param; });
+INSTANTIATE_TEST_SUITE_P(Games, LeavingTest, testing::ValuesIn(FirstGames()), [](auto& game) { return game.param; });
 
 }  // namespace
