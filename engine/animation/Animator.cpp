@@ -301,7 +301,8 @@ void Animators::Advance() {
   auto& animators = All();
   std::erase_if(animators, [](Animator* animator) { return !animator; });
   for (size_t i = 0, count = animators.size(); i < count; ++i)
-    if (animators[i] && animators[i]->IsRunning()) Guarded("animator", [&] { animators[i]->Advance(); });
+    if (animators[i] && animators[i]->IsRunning() && !animators[i]->IsAsleep())
+      Guarded("animator", [&] { animators[i]->Advance(); });
 }
 
 }  // namespace engine

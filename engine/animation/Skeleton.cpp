@@ -10,7 +10,7 @@ namespace engine {
 
 RECORD(BoneKey, time, at, angle, scale)
 RECORD(BoneTrack, part, keys)
-RECORD(SkeletonPart, name, parent, sprite, at, angle, color)
+RECORD(SkeletonPart, name, parent, sprite, at, angle, color, isHidden)
 RECORD(SkeletonAnimation, name, length, tracks)
 FIELDS(SkeletonData, parts, animations, clips, bounds)
 FIELDS(Skeleton, data, clips, timeScale, scaleX, playOnActivation, loops, Initialize, Play)
@@ -94,7 +94,7 @@ Ref<TrackEntry> Skeleton::Entry(int track) const {
 
 void Skeleton::Initialize() {
   tracks = {}, last = nullptr;
-  if (!playOnActivation.empty()) SetAnimation(0, playOnActivation, loops);
+  if (data && !playOnActivation.empty()) SetAnimation(0, playOnActivation, loops);  // the figure may come later
 }
 
 List<std::string> Skeleton::AnimationNames() const {
@@ -106,7 +106,8 @@ List<std::string> Skeleton::AnimationNames() const {
 
 void Skeleton::OnEnabled() {
   All().push_back(this);
-  if (!last) Initialize();
+  bool hasFigure = data || clips;  // else its screen gives it one later, and starts it
+  if (!last && hasFigure) Initialize();
 }
 
 void Skeleton::OnDisabled() { std::replace(All().begin(), All().end(), this, static_cast<Skeleton*>(nullptr)); }
@@ -139,8 +140,8 @@ void SkeletonRenderer::DrawInWorld(const WorldView& view) {
         color * skeleton->color);
 }
 
-// The highest track that moves the part decides.
-BoneKey Skeleton::PoseOf(const SkeletonPart& part) const {
+// The highest track that moves the part decides; none if nothing does.
+std::optional<BoneKey> Skeleton::PoseOf(const SkeletonPart& part) const {
   for (size_t track = tracks.size(); track-- > 0;) {
     auto animation = tracks[track] ? Find(tracks[track]->name) : nullptr;
     if (!animation) continue;
@@ -151,7 +152,7 @@ BoneKey Skeleton::PoseOf(const SkeletonPart& part) const {
 }
 
 Matrix Skeleton::PlaceOf(const SkeletonPart& part) const {
-  auto pose = PoseOf(part);
+  auto pose = PoseOf(part).value_or(BoneKey());
   auto place = Matrix::Place(part.at + pose.at, {0, 0, part.angle + pose.angle}, {pose.scale.x, pose.scale.y, 1});
   auto parent = part.parent.empty() ? nullptr : data->FindPart(part.parent);
   if (!parent) return place;
@@ -163,7 +164,7 @@ Matrix Skeleton::PlaceOf(const SkeletonPart& part) const {
 void Skeleton::DrawParts(const Matrix& toPixels, Color tint) const {
   if (!data) return;
   for (auto& part : data->parts) {
-    if (!part.sprite || !part.sprite->texture) continue;
+    if (!part.sprite || !part.sprite->texture || (part.isHidden && !PoseOf(part))) continue;
     auto place = toPixels * Matrix::Place({}, {}, {scaleX, 1, 1}) * PlaceOf(part);
     Vector2 size{part.sprite->area.width, part.sprite->area.height};
     Painter::Quad(part.sprite->texture, place.Point(-(part.sprite->pivot * size)), place.Direction({size.x, 0}),
@@ -175,7 +176,7 @@ void Skeletons::Advance() {
   auto& skeletons = All();
   std::erase(skeletons, nullptr);
   for (size_t i = 0, count = skeletons.size(); i < count; ++i)
-    if (skeletons[i]) skeletons[i]->Advance();
+    if (skeletons[i] && !skeletons[i]->IsAsleep()) skeletons[i]->Advance();
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <optional>
 
 #include "engine/animation/Curve.hpp"
 #include "engine/draw/Camera.hpp"
@@ -28,6 +29,7 @@ struct SkeletonPart {
   Vector2 at;  // at rest, as seen from the figure
   float angle = 0;
   Color color;
+  bool isHidden = false;  // except while an animation moves it: lids that sleep closes, brows that only anger shows
 };
 
 struct SkeletonAnimation {
@@ -101,7 +103,7 @@ class Skeleton : public Graphic {
 
  private:
   const SkeletonAnimation* Find(const std::string& name) const;
-  BoneKey PoseOf(const SkeletonPart& part) const;
+  std::optional<BoneKey> PoseOf(const SkeletonPart& part) const;
   Matrix PlaceOf(const SkeletonPart& part) const;
 
   std::array<Ref<TrackEntry>, 4> tracks;

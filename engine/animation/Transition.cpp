@@ -28,7 +28,7 @@ struct TransitionRows {
   void Advance() {
     for (size_t i = 0; i < rows.size(); ++i) {
       auto transition = rows[i].Get();
-      if (!transition || !transition->isUnderWay) continue;
+      if (!transition || !transition->isUnderWay || transition->IsAsleep()) continue;
       transition->elapsed += Time::dtTicks;
       transition->steppedIn = Time::frame;
       transition->Advance(true);

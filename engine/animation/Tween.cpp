@@ -42,7 +42,8 @@ struct TweenRows {
       if (i == present) madeByNew = rows.size();
       Tween& tween = *rows[i];
       if (tween.HasLostOwner()) tween.Kill();
-      if (tween.hasEnded || tween.isPaused || tween.isMember) continue;
+      bool isAsleep = tween.owner && tween.owner->IsAsleep();
+      if (tween.hasEnded || tween.isPaused || tween.isMember || isAsleep) continue;
       if (i >= madeByNew || (i >= present && tween.length == 0)) tween.elapsed += tween.FrameTicks();
       else tween.Step();
     }

@@ -80,6 +80,13 @@ class Event {
   void RaiseGuarded(A... values) const {
     Visit([&](const Listener& listener) { GuardedFor(listener.owner, "listener", [&] { listener.call(values...); }); });
   }
+  // Without those who are asleep.
+  void RaiseAwake(A... values) const {
+    Visit([&](const Listener& listener) {
+      if (listener.owner && listener.owner->IsAsleep()) return;
+      GuardedFor(listener.owner, "listener", [&] { listener.call(values...); });
+    });
+  }
 
   // For the field tables: calls written in an asset.
   void AddAuthored(std::shared_ptr<const Binding> binding, Ref<Thing> owner, std::function<void(A...)> call) {

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-std::atomic<int64_t> lastSerial{0};
+std::atomic<int64_t> lastSerial{0}, count{0};
 
 struct Forever : Shared {};
 
@@ -22,14 +22,18 @@ const Ref<Thing> NoOwner = MakeForever();
 Thing::Thing() : life(new Life) {
   life->thing = this;
   life->serial = ++lastSerial;
+  ++count;
 }
 
 Thing::~Thing() {
+  --count;
   life->isGone = true;
   life->thing = nullptr;
   life->isShared = false;  // what still refers to it keeps only this record
   life->Drop();
 }
+
+int64_t Thing::Count() { return count; }
 
 void Life::End() {
   if (!isShared) {

@@ -53,8 +53,12 @@ class Thing {
   std::string TypeName() const;
   // Where log lines say that something happened: a component stands for its object.
   virtual std::string LogName() const { return {}; }
+  // Stands still with the part of the scene tree that it belongs to.
+  virtual bool IsAsleep() const { return false; }
   // Never 0, never used again.
   int64_t Serial() const { return life->serial; }
+  // How many there are, for those who look for what was left behind.
+  static int64_t Count();
 
   Life* const life;
 };

@@ -335,7 +335,12 @@ void Space2D::Synchronise() {
   for (auto joint : joints) Join(*joint);
 }
 
+bool Space2D::IsAsleep() const {
+  return std::any_of(colliders.begin(), colliders.end(), [](auto collider) { return collider->IsAsleep(); });
+}
+
 void Space2D::Step() {
+  if (IsAsleep()) return;
   ++steps;
   SpaceRows::All().Settle();
   if (colliders.empty() && bodies.empty()) return;

@@ -55,6 +55,8 @@ class Space2D : public Shared {
   bool AreTouching(const Collider& a, const Collider& b) const;
   bool IsTouchingLayers(const Collider& collider, uint32_t mask) const;
 
+  bool IsAsleep() const override;  // all of it, with anything in it
+
  private:
   using Listeners = std::array<std::vector<Ref<Component>>, 2>;  // on either side
   struct Pair {

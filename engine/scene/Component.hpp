@@ -22,6 +22,7 @@ class Component : public Thing {
   // The routine stops when the object is hidden or destroyed.
   Handle Start(Routine routine);
   std::string LogName() const override { return object ? object->name : ""; }
+  bool IsAsleep() const override { return object && object->IsAsleep(); }
   bool IsLeaving() const { return isLeaving || !object || object->IsLeaving(); }
 
   // Once per place in a loaded file, before any copy.

@@ -226,7 +226,7 @@ void Lifecycle::RunHook(Component::Hook hook) {
   list.Tidy();
   // What is added meanwhile waits for the next round.
   for (size_t i = 0, count = list.rows.size(); i < count; ++i)
-    if (auto component = list.rows[i].component) Call(*component, name, operation);
+    if (auto component = list.rows[i].component; component && !component->IsAsleep()) Call(*component, name, operation);
 }
 
 // What lies below a marked object is marked all the same, since it may be moved out of there.

@@ -41,6 +41,17 @@ void SceneObject::SetActive(bool on) {
   Lifecycle::Refresh(*this);
 }
 
+void SceneObject::SetAsleep(bool on) {
+  if (std::exchange(isSleeper, on) != on) sleepers += on ? 1 : -1;
+}
+
+bool SceneObject::IsAsleep() const {
+  if (sleepers == 0) return false;
+  for (auto place = this; place; place = place->parent ? place->parent : place->sleepsWith.Get())
+    if (place->isSleeper) return true;
+  return false;
+}
+
 Vector2 SceneObject::AnchorPoint() const {
   if (!parent) return {};
   Vector2 size = parent->Size();

@@ -36,6 +36,13 @@ class SceneObject final : public Thing {
   bool IsActiveInHierarchy() const { return isShown; }
   void SetActive(bool on);
 
+  // Stands still with all below it, neither seen nor touched. Nothing there is told; woken, it goes on where it was.
+  void SetAsleep(bool on);
+  bool IsAsleep() const override;  // it, or something above it
+  bool IsSleeper() const { return isSleeper; }
+  // A root may belong to an object elsewhere, and sleeps when that does.
+  Ref<SceneObject> sleepsWith;
+
   Vector3 LocalPosition() const;
   Vector3 LocalAngles() const { return angles; }
   Vector3 WorldPosition() const;
@@ -103,6 +110,7 @@ class SceneObject final : public Thing {
 
  private:
   SceneObject() = default;
+  ~SceneObject() override { SetAsleep(false); }
   Component* AddOf(const std::type_info& type);
   Vector2 AnchoredSize() const;
   template <class F>
@@ -117,6 +125,8 @@ class SceneObject final : public Thing {
   bool isActive = true, isShown = false, isLeaving = false;
   bool isEnding = false;  // its last hooks run: it is neither shown nor moved again
   int boundRoutines = 0;
+  bool isSleeper = false;
+  static inline int sleepers = 0;
 
   friend struct Lifecycle;
   friend struct Scheduler;

@@ -44,6 +44,7 @@ void FollowSource(Voice& voice) {
   voice.left = factor * std::min(1.0f, 1 - pan);
   voice.right = factor * std::min(1.0f, 1 + pan);
   voice.pitch = std::max(0.0f, source.pitch);
+  if (source.IsAsleep()) voice.left = voice.right = voice.pitch = 0;
   voice.isLooping = source.loop && !voice.isShot;
 }
 

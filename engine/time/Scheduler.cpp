@@ -167,6 +167,20 @@ void Scheduler::Stop(Running& running) {
   if (!running.hasEnded) End(running);
 }
 
+bool Scheduler::Holds(Running& running) {
+  bool isAsleep =
+      running.promise ? running.object && running.object->IsAsleep() : running.owner && running.owner->IsAsleep();
+  bool wasHeld = std::exchange(running.isHeld, running.isPaused || isAsleep);
+  if (!wasHeld && running.isHeld) {
+    running.heldTicks = NowOf(running);
+    running.heldReal = Clock::SinceStart();
+  } else if (wasHeld && !running.isHeld) {
+    running.wait.ticks += NowOf(running) - running.heldTicks;
+    running.wait.real += Clock::SinceStart() - running.heldReal;
+  }
+  return running.isHeld;
+}
+
 void Scheduler::StopOn(SceneObject& object, Bind lost) {
   if (object.boundRoutines == 0) return;
   auto rows = All().routines;
@@ -187,7 +201,7 @@ void Scheduler::Pass(bool (*isDue)(const Running&)) {
     Running& running = *rows[i];
     if (!running.hasEnded && HasLostObject(running)) Stop(running);
     hasEnded |= running.hasEnded;
-    if (running.hasEnded || running.isPaused || running.isStepping) continue;
+    if (running.hasEnded || running.isStepping || Holds(running)) continue;
     bool due = false;
     running.isStepping = true;  // the test may stop its own routine
     bool isSound = Guarded("routine", [&] { due = isDue(running); });
@@ -213,14 +227,14 @@ void Scheduler::RunDelayed() {
   for (size_t i = 0, count = calls.size(); i < count; ++i) {  // stopping one may begin others
     auto call = calls[i];
     if (!call->owner) Stop(*call);
-    if (!call->hasEnded && !call->isPaused && call->waitingSince < Time::frame && call->wait.ticks <= NowOf(*call))
+    if (!call->hasEnded && !Holds(*call) && call->waitingSince < Time::frame && call->wait.ticks <= NowOf(*call))
       due.push_back(call);
   }
   // The two clocks differ: what counts is how long ago a call fell due.
   auto left = [](const Ref<Running>& call) { return call->wait.ticks - NowOf(*call); };
   std::stable_sort(due.begin(), due.end(), [&](auto& a, auto& b) { return left(a) < left(b); });
   for (auto& call : due) {
-    if (call->hasEnded || call->isPaused || !call->owner) continue;
+    if (call->hasEnded || Holds(*call) || !call->owner) continue;
     bool repeats = call->interval >= 0;
     if (repeats) {
       call->wait.ticks += call->interval;
@@ -241,17 +255,15 @@ void Handle::Stop() const {
 }
 
 void Handle::Pause() const {
-  if (!IsActive() || running->isPaused) return;
+  if (!IsActive()) return;
   running->isPaused = true;
-  running->pausedTicks = NowOf(*running);
-  running->pausedReal = Clock::SinceStart();
+  Scheduler::Holds(*running);
 }
 
 void Handle::Resume() const {
-  if (!IsActive() || !running->isPaused) return;
+  if (!IsActive()) return;
   running->isPaused = false;
-  running->wait.ticks += NowOf(*running) - running->pausedTicks;
-  running->wait.real += Clock::SinceStart() - running->pausedReal;
+  Scheduler::Holds(*running);
 }
 
 bool Handle::IsActive() const { return running && !running->hasEnded; }

@@ -16,10 +16,12 @@ struct Running : Shared {
   int64_t interval = -1;  // of a repeating call
   bool isScaled = false;
 
-  bool isPaused = false, isStepping = false, hasEnded = false, hasFinished = false, hasFailed = false;
+  bool isPaused = false;  // by its handle
+  bool isHeld = false;    // for that, or because it belongs to what is asleep
+  bool isStepping = false, hasEnded = false, hasFinished = false, hasFailed = false;
   int64_t endedIn = 0;  // frame
-  int64_t pausedTicks = 0;
-  double pausedReal = 0;
+  int64_t heldTicks = 0;
+  double heldReal = 0;
 };
 
 // Drives routines and delayed calls; called by the frame loop.
@@ -31,6 +33,8 @@ struct Scheduler {
 
   static Handle Begin(Routine routine, SceneObject* object, Bind bind);
   static void Stop(Running& running);
+  // Whether it stands still now. Its wait goes on with what was left.
+  static bool Holds(Running& running);
   // Active: it was hidden; Life: it is destroyed.
   static void StopOn(SceneObject& object, Bind lost);
   // Ends everything, at quit.

@@ -265,13 +265,13 @@ void UpdatePointer() {
 
 void RaiseFingerEvents(const Press& press) {
   auto& finger = press.finger;
-  if (press.isNew) Touch::FingerDown.RaiseGuarded(finger);
-  if (!press.isEnding) return Touch::FingerUpdate.RaiseGuarded(finger);
+  if (press.isNew) Touch::FingerDown.RaiseAwake(finger);
+  if (!press.isEnding) return Touch::FingerUpdate.RaiseAwake(finger);
   Touch::FingerUp.RaiseGuarded(finger);
   if (press.isCancelled || finger->age > Touch::tapTime) return;
   float travel = finger->Travel().Length();
-  if (travel <= Touch::TapDistance) Touch::FingerTap.RaiseGuarded(finger);
-  if (travel >= Touch::SwipeDistance) Touch::FingerSwipe.RaiseGuarded(finger);
+  if (travel <= Touch::TapDistance) Touch::FingerTap.RaiseAwake(finger);
+  if (travel >= Touch::SwipeDistance) Touch::FingerSwipe.RaiseAwake(finger);
 }
 
 void BeginStep() {

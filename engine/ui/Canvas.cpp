@@ -58,7 +58,10 @@ bool Invert(const Matrix& matrix, Vector2 pixel, Vector2& local) {
   return true;
 }
 
-bool HasNoExtent(const SceneObject& object) { return object.localScale.x == 0 || object.localScale.y == 0; }
+bool IsUnseen(const SceneObject& object) {
+  bool hasNoExtent = object.localScale.x == 0 || object.localScale.y == 0;
+  return !object.IsActiveInHierarchy() || object.IsSleeper() || hasNoExtent;
+}
 
 DrawState StateOf(const SceneObject& object, const DrawState& above) {
   DrawState state;
@@ -72,7 +75,7 @@ DrawState StateOf(const SceneObject& object, const DrawState& above) {
 }
 
 void DrawTree(const SceneObject& object, const DrawState& above, const Turns& turns) {
-  if (!object.IsActiveInHierarchy() || HasNoExtent(object)) return;
+  if (IsUnseen(object)) return;
   DrawState state = StateOf(object, above);
   for (auto component : object.Components())
     if (component->IsRunning()) Guarded("drawing", [&] { component->OnDraw(state); });
@@ -90,6 +93,7 @@ DrawState StateAbove(const SceneObject* place) {
 }
 
 void DrawCanvas(const Canvas& canvas, const Turns& turns) {
+  if (canvas.IsAsleep()) return;
   DrawState above = StateAbove(canvas.object->ParentPointer());
   DrawTree(*canvas.object, above, turns);
   for (int i = 0; i < above.clips; ++i) Painter::PopClip();
@@ -107,7 +111,7 @@ struct HitSearch {
   List<Ref<Graphic>> hits;  // back to front
 
   void Visit(const SceneObject& object, const Matrix& above) {
-    if (!object.IsActiveInHierarchy() || HasNoExtent(object)) return;
+    if (IsUnseen(object)) return;
     Matrix matrix = above * object.LocalMatrix();
     Vector2 local, size = object.Size();
     bool isSeen = Invert(matrix, point, local) && size.x > 0 && size.y > 0;
@@ -138,7 +142,7 @@ List<Ref<Graphic>> HitsOf(const Canvas& canvas, Vector2 point, const Turns& turn
   HitSearch search{point, turns, {}};
   auto& object = *canvas.object;
   auto parent = object.ParentPointer();
-  if (canvas.IsRunning() && !IsMaskedAbove(object, point))
+  if (canvas.IsRunning() && !canvas.IsAsleep() && !IsMaskedAbove(object, point))
     search.Visit(object, parent ? parent->WorldMatrix() : Matrix());
   std::reverse(search.hits.begin(), search.hits.end());
   return std::move(search.hits);

@@ -13,6 +13,7 @@
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/SuccessFailController.hpp"
 #include "game/ui/popups/SystemPopups.hpp"
 
 namespace Core::UI {
@@ -42,9 +43,9 @@ const OrderedMap<GuiState, UIManager::Opening>& UIManager::Openings() {
       {HintShop, {"HintSkipShopControllerRevised", ClosesTop}},
       {DailyBonus, {"DailyBonusControllerRevised", ClosesTop}},
       {DailyMissedBonus, {"DailyMissedBonusController"}},
-      {Fail, {"SuccessFailController", Loose}},
-      {Success, {"SuccessFailController", Loose}},
-      {Skip, {"SuccessFailController", Loose}},
+      {Fail, {"SuccessFailController", Loose | Unmounts}},
+      {Success, {"SuccessFailController", Loose | Unmounts}},
+      {Skip, {"SuccessFailController", Loose | Unmounts}},
       {Win, {"WinPanelControllerRevised", ClosesTop}},
       {Prodigy, {"ProdigyInfoControllerRevised", Unmounts}},
       {LevelStart, {"LevelStartPanelControllerRevised"}},
@@ -202,25 +203,32 @@ StackController* UIManager::ActiveStack() {
 void UIManager::Clear(StackController& stack) {
   while (stack.Count() > 1) stack.Pop()->CloseAndUnmount();
 }
-void UIManager::ClearPopups() {
+void UIManager::ClearPopups(bool keepsResult) {
+  List<Ref<Controller>> kept;
   while (!idlePopups.empty()) {
     auto popup = idlePopups.back();
     idlePopups.pop_back();
     if (!popup) continue;
+    if (keepsResult && popup.As<SuccessFailController>()) {
+      kept.push_back(popup);
+      continue;
+    }
     popup->SetToUnmountOnClose = true;
     popup->Close();
   }
+  idlePopups = kept;
 }
 
 Ref<Controller> UIManager::SetHeadGuiState(HeadGuiState newState, bool forceSet) {
   bool isGamePlay = newState == HeadGuiState::GamePlay;
   if (newState == currentHeadState && !forceSet)
     return isGamePlay ? Ref<Controller>(GameScreen()) : Ref<Controller>(MainScreen());
-  if (newState != currentHeadState) ++HeadGuiSessionIndex[newState];
+  bool isNew = newState != currentHeadState;
+  if (isNew) ++HeadGuiSessionIndex[newState];
   SetCurrentHeadState(newState);
   Clear(*gamePlayStack);
   Clear(*mainStack);
-  ClearPopups();
+  ClearPopups(!isNew);  // how a level ended leads on also when a screen below it closes
   if (!isGamePlay && newState != HeadGuiState::Main) {
     GlobalEventsManager::SetActiveUI("");
     throw NotSupported("There are only two head states.");
@@ -329,7 +337,8 @@ bool UIManager::IsOnTop(Ref<Controller> controller) const {
 
 void UIManager::UpdateActiveUi() {
   std::erase_if(idlePopups, [](auto& popup) { return !popup; });
-  auto top = !idlePopups.empty() ? idlePopups.back() : ActiveStack() ? ActiveStack()->Peek().Instance : nullptr;
+  auto popup = std::find_if(idlePopups.rbegin(), idlePopups.rend(), [](auto& any) { return any->TakesBackKey(); });
+  auto top = popup != idlePopups.rend() ? *popup : ActiveStack() ? ActiveStack()->Peek().Instance : nullptr;
   if (top) GlobalEventsManager::SetActiveUI(top->TypeName());
 }
 

@@ -119,7 +119,7 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   StackController* ActiveStack();
   const StackController* ActiveStack() const { return const_cast<UIManager*>(this)->ActiveStack(); }
   static void Clear(StackController& stack);
-  void ClearPopups();
+  void ClearPopups(bool keepsResult);
   void FinishHere(Ref<Controller> controller);
 
   static inline Ref<UIManager> instance;

@@ -1,3 +1,4 @@
+#include "engine/animation/Tween.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "tests/support/Test.hpp"
@@ -176,6 +177,50 @@ TEST(Lifecycles, WhatEndingObjectsMakeStartsBeforeItIsDrawn) {
   Engine::Step(2);
   EXPECT_TRUE(next->isReady);
   EXPECT_FALSE(next->wasSeenUnready);
+}
+
+// A world beside it stands still, too; what lies elsewhere goes on.
+TEST(Lifecycles, WhatSleepsGoesOnWhereItWas) {
+  auto NewPart = [](Ref<SceneObject> parent) {
+    auto part = MakeActor("part", parent);
+    part->Add<PhysicsSpace2D>(), part->Add<Body2D>(), part->Add<CircleCollider>();
+    return part;
+  };
+  auto top = NewObject("top", nullptr), elsewhere = NewObject("elsewhere", nullptr);
+  auto part = NewPart(top), world = NewPart(nullptr);
+  world->sleepsWith = part;
+  int calls = 0, rounds = 0;
+  LaterScaled(part, 1, [&] { ++calls; });
+  Later(part->Get<Actor>(), 1, [&] { ++calls; });
+  auto count = [](Ref<SceneObject>, int* rounds) -> Routine {
+    for (;; ++*rounds) co_await Seconds{1};
+  };
+  Routines::Start(count(part, &rounds), part, Bind::Active);
+  Tweens::MoveAnchoredAxis(elsewhere, Axis::X, 100, 2)->SetEase(Ease::Linear);
+  Tweens::Scale(part, 3, 2)->SetEase(Ease::Linear);
+  Engine::Run(0.5f);
+  told.clear();
+  auto place = part->WorldPosition(), worldPlace = world->WorldPosition();
+  EXPECT_LT(place.y, 0);
+
+  top->SetAsleep(true);
+  Engine::Run(5);
+  EXPECT_TRUE(world->IsAsleep());
+  EXPECT_FALSE(elsewhere->IsAsleep());
+  EXPECT_EQ(part->WorldPosition(), place);
+  EXPECT_EQ(world->WorldPosition(), worldPlace);
+  EXPECT_NEAR(part->localScale.x, 1.5f, 0.05f);
+  EXPECT_FLOAT_EQ(elsewhere->anchoredPosition.x, 100);
+  EXPECT_EQ(calls + rounds, 0);
+
+  top->SetAsleep(false);
+  Engine::Run(0.4f);
+  EXPECT_EQ(calls + rounds, 0);
+  Engine::Run(0.2f);
+  EXPECT_EQ(calls, 2);
+  EXPECT_EQ(rounds, 1);
+  EXPECT_LT(part->WorldPosition().y, place.y);
+  EXPECT_TRUE(told.empty());
 }
 
 }  // namespace

@@ -6,7 +6,8 @@
 #include "engine/draw/Camera.hpp"
 #include "engine/touch/PointerTarget.hpp"
 #include "engine/touch/Touch.hpp"
-#include "engine/ui/Hit.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "engine/ui/WorldPicture.hpp"
 
 namespace {
@@ -20,6 +21,13 @@ Ref<SceneObject> FindBelow(SceneObject& place, const std::string& path) {
   if (slash == std::string::npos) return &place;
   auto found = place.Child(path.substr(slash + 1));
   return found && found->IsActiveInHierarchy() ? found : nullptr;
+}
+
+std::string ButtonOver(Vector2 point) {
+  if (surroundings)
+    for (auto& button : surroundings->GetAllDown<Button>(WithInactive))
+      if (button->object->IsActive() && Distance(*button->object, point) == 0) return button->object->name;
+  return "";
 }
 
 Ref<SceneObject> TakerOf(Ref<SceneObject> object) {
@@ -88,6 +96,7 @@ Vector2 ReachOf(const std::string& path) {
 
 void ScriptedFinger::Press(Vector2 point) {
   EXPECT_TRUE(Screen::Area().Contains(point)) << "no finger reaches " << point.x << ", " << point.y;
+  EXPECT_EQ(ButtonOver(point), "") << "lies over what is touched at " << point.x << ", " << point.y;
   place = point;
   Touch::Down(id, point);
   Engine::Step();

@@ -25,6 +25,9 @@ class ScriptedFinger {
 
 inline ScriptedFinger finger;
 
+// Lies over what is played, though it isn't shown: where its buttons are, no finger may go down.
+inline Ref<SceneObject> surroundings;
+
 // Objects are looked for below this one first, if it is set.
 inline Ref<SceneObject> playground;
 

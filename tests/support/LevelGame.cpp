@@ -30,7 +30,7 @@ void LevelGame::Play(std::function<void()> play) {
 void LevelGame::AwaitLevel(int levelNo) {
   Await([levelNo] {
     return Game::IsInLevel() && LevelManager::CurrentLevelNo == levelNo &&
-           UIManager::Instance()->GameScreen()->LevelRoot()->IsActiveInHierarchy();
+           !UIManager::Instance()->GameScreen()->LevelRoot()->IsAsleep();
   });
   Engine::Run(1);
 }

@@ -61,6 +61,9 @@ struct Player {
     else ADD_FAILURE() << "nobody knows how to \"" << what << "\"";
   }
 
+  // What is watched for must not pass.
+  bool IsIdle() const { return !isSolved && words[0] != "press" && words[0] != "move" && words[0] != "watch"; }
+
  private:
   std::string Word(int i) { return i < words.Count() ? words[i] : throw InvalidArgument("a word is missing"); }
   float Number(int i) {
@@ -213,11 +216,20 @@ void PlaySteps(const std::string& level, const std::string& steps) {
     if (line.empty() || testing::Test::HasFatalFailure()) continue;
     SCOPED_TRACE(level + ":" + std::to_string(number) + ": " + line);
     player.Play(line);
+    if (betweenSteps && player.IsIdle()) betweenSteps();
   }
 }
 
 std::vector<std::string> SolvedLevels() {
   std::vector<std::string> levels;
   for (auto& path : Assets::PathsIn("Levels", ".solution")) levels.push_back(path.substr(path.rfind('/') + 1));
+  return levels;
+}
+
+std::vector<std::string> FirstGames() {
+  auto levels = SolvedLevels();
+  std::erase_if(levels, [](const std::string& level) {
+    return level.back() != '1' || level.size() < 2 || !std::isalpha(level[level.size() - 2]);
+  });
   return levels;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -23,5 +24,10 @@ void PlaySolution(const std::string& level);
 // The same for steps that stand in a test.
 void PlaySteps(const std::string& level, const std::string& steps);
 
+// What happens besides, after each step that leaves the level open and no finger down.
+inline std::function<void()> betweenSteps;
+
 // The questions that have one, in the order of their names.
 std::vector<std::string> SolvedLevels();
+// The first level of each small game.
+std::vector<std::string> FirstGames();

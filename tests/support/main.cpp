@@ -70,6 +70,7 @@ int main(int count, char** arguments) {
   testing::UnitTest::GetInstance()->listeners().Append(new LogWatcher);
   auto owner = getpid();
   Clock::Step(0);  // from here on time passes by frames alone
+  if (auto phone = std::getenv("SCREEN")) std::sscanf(phone, "%dx%d", &Screen::width, &Screen::height);
   // A failure shows itself again, at any hour: SEED plays other games of chance.
   auto seed = std::getenv("SEED");
   Random::Seed(seed ? std::strtoull(seed, nullptr, 10) : 1);

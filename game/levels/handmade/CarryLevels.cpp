@@ -6,6 +6,7 @@
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
 
 // It matters how something is dragged: without a stop, apart, to and fro, or better not at all.
@@ -23,7 +24,9 @@ class OneGoLevelManager : public BaseCellManager {
     BaseCellManager::OnStarted();
     home = traveller->anchoredPosition;
     passed.assign(stops.size(), false);
-    traveller->Get<Drag>()->end.Add(this, [this] { OnLetGo(); });
+    auto drag = traveller->Get<Drag>();
+    drag->begin.Add(this, [this] { Tweens::KillAll(traveller); });
+    drag->end.Add(this, [this] { OnLetGo(); });
   }
   void OnFrame() override {
     auto drag = traveller->Get<Drag>();
@@ -47,9 +50,8 @@ class OneGoLevelManager : public BaseCellManager {
     return std::fabs(way.x - middle.x) <= half.x && std::fabs(way.y - middle.y) <= half.y;
   }
   void OnLetGo() {
-    constexpr float WayBack = 0.4f;
     if (hasArrived) return;
-    Tweens::MoveAnchored(traveller, home, WayBack);
+    FlyHome(traveller, home);
     if (passed.Contains(true)) Transitions::BeginSet(undone);
     passed.assign(stops.size(), false);
   }
@@ -221,7 +223,7 @@ class WeighedThings : public Component {
   static bool IsLow(const SceneObject& thing, const SceneObject& scale) {
     return std::fabs(scale.ToLocal(MiddleOf(thing)).y) < scale.Size().y * 1.5f;
   }
-  void SendHome(int thing) { Tweens::MoveAnchored(things[thing], homes[thing], 0.3f); }
+  void SendHome(int thing) { FlyHome(things[thing], homes[thing]); }
 
   List<Ref<SceneObject>> things;  // each has a Drag
   List<int> weights;

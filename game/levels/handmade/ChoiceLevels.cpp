@@ -183,7 +183,7 @@ class Level323CellManager : public BaseCellManager {
   void End() {
     if (std::exchange(hasEnded, true)) return;
     Transitions::BeginSet(finalTransition);
-    LevelManager::Success(finalTransitionWaitTime);
+    EndWithSuccess(finalTransitionWaitTime);
   }
 
   Ref<SceneObject> finalTransition, enableFatherSelector;

@@ -19,8 +19,8 @@ class Level31CellManager : public BaseCellManager {
   void NextStepWithValues(const List<std::string>& values) override {
     int number;
     if (!TryGetInputValue(number, values)) return;
-    if (number != answer) LevelManager::Failure(0);
-    else if (isClickedAll) LevelManager::Success(0);
+    if (number != answer) EndWithFailure();
+    else if (isClickedAll) EndWithSuccess();
     else DisplayShowYourProofText();
   }
 
@@ -107,8 +107,8 @@ class Level324CellManager : public BaseCellManager {
     if (hasEnded) return;
     hasEnded = HasAllClues();
     Transitions::BeginSet(hasEnded ? CorrectTransition : WrongTransition);
-    if (hasEnded) LevelManager::Success(0);
-    else LevelManager::Failure(0);
+    if (hasEnded) EndWithSuccess();
+    else EndWithFailure();
   }
 
  protected:
@@ -152,10 +152,10 @@ class Level401CellManager : public BaseCellManager {
   void OnOptionButtonClick(int index) {  // 0: the right one
     if (_isFinalized) return;
     if (!_isProofFound) return DisplayShowYourProofText();
-    if (index == 1) LevelManager::Failure(0);
+    if (index == 1) EndWithFailure();
     if (index != 0) return;
     _isFinalized = true;
-    LevelManager::Success(0);
+    EndWithSuccess();
   }
 
   void OnStarted() override {

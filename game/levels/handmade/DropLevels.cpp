@@ -35,7 +35,7 @@ class DropLevelManager : public BaseCellManager {
   }
   virtual void End() {
     Transitions::BeginSet(finalTransition);
-    LevelManager::Success(finalTransitionWaitTime);
+    EndWithSuccess(finalTransitionWaitTime);
   }
 
   Ref<SceneObject> finalTransition;
@@ -106,7 +106,7 @@ class Level283CellManager : public DropLevelManager {
     Freeze(dragged);
     Transitions::BeginSetOnChild(target, 0);
   }
-  void End() override { LevelManager::Success(finalTranstionEndTime); }
+  void End() override { EndWithSuccess(finalTranstionEndTime); }
 
   float finalTranstionEndTime = 1;
 
@@ -129,7 +129,7 @@ class Level287CellManager : public DropLevelManager {
       Tweens::Move(dragged, target->WorldPosition(), FlightTime);
     }
   }
-  void End() override { LevelManager::Success(finalTransitionWaitTime); }
+  void End() override { EndWithSuccess(finalTransitionWaitTime); }
 
   Ref<SceneObject> halfApple;
 
@@ -142,8 +142,9 @@ class Level276BalloonCheck : public Component {
  public:
   bool selectedOne = false;
   void CheckGameWin() {
-    if (selectedOne) LevelManager::Success(0);
-    else LevelManager::Failure(0);
+    auto level = object->GetUp<BaseCellManager>();
+    if (selectedOne) level->EndWithSuccess();
+    else level->EndWithFailure();
   }
 
   COMPONENT(Level276BalloonCheck, Component)
@@ -161,7 +162,7 @@ class Level276CellManager : public DropLevelManager {
     if (auto balloon = target->Get<Level276BalloonCheck>()) balloon->selectedOne = true;
     Transitions::BeginSetOnChild(target, 0);
   }
-  void End() override { LevelManager::Success(finalTransitionWaitTime); }
+  void End() override { EndWithSuccess(finalTransitionWaitTime); }
 
   COMPONENT(Level276CellManager, DropLevelManager)
 };
@@ -220,7 +221,7 @@ class Level19CellManager : public BaseCellManager {
     co_await Seconds{0.5f};
     if (babyHappyAudioClip) babyHappyAudioClip->SetActive(true);
     co_await Seconds{finalTranstionEndTime};
-    LevelManager::Success(0);
+    EndWithSuccess();
     if (babyHappyAudioClip) babyHappyAudioClip->SetActive(false);
   }
 
@@ -256,7 +257,7 @@ class Level23CellManager : public BaseCellManager {
         ->Append(Tweens::Rotate(angryKidUp, {0, 0, -90}, TiltTime))
         ->Join(Tweens::Move(angryKidUp, angryKidDown->WorldPosition(), TiltTime))
         ->AppendCallback([this] { angryKidUp->SetActive(false), angryKidDown->SetActive(true); })
-        ->OnComplete([] { LevelManager::Success(0); })
+        ->OnComplete([this] { EndWithSuccess(); })
         ->Unscaled();
   }
 
@@ -279,7 +280,7 @@ class MixerLevelManager : public BaseCellManager {
     }
     ++stepSize;
   }
-  void Success() { LevelManager::Success(0); }
+  void Success() { EndWithSuccess(); }
 
  protected:
   void Mix() {
@@ -371,7 +372,7 @@ class Level836CellManager : public BaseCellManager {
     co_await Seconds{1};
     Transitions::BeginOnly(final);
     co_await Seconds{1};
-    LevelManager::Success(0);
+    EndWithSuccess();
   }
 
   Ref<Transition> final;

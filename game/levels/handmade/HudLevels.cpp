@@ -153,10 +153,14 @@ class BorrowedIconLevelManager : public BaseCellManager {
       if (copy) Destroy(copy);
   }
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
-    constexpr float UntilSuccess = 0.9f;
+    constexpr float PlacingTime = 0.3f, UntilSuccess = 0.9f;
     if (gos.Count() != 2 || placed == copiesNeeded) return;
     for (auto& thing : gos) TakeAwayMovement(thing);
-    Tweens::Move(gos[0], gos[1]->WorldPosition(), 0.3f)->OnComplete([copy = gos[0], place = gos[1]] {
+    if (placedWidth > 0) {
+      float scale = placedWidth / gos[0]->Size().x;
+      Tweens::Scale(gos[0], {scale, scale, 1}, PlacingTime);
+    }
+    Tweens::Move(gos[0], gos[1]->WorldPosition(), PlacingTime)->OnComplete([copy = gos[0], place = gos[1]] {
       copy->SetParent(place);  // and moves with it
     });
     Transitions::BeginSet(gos[0]);
@@ -176,13 +180,15 @@ class BorrowedIconLevelManager : public BaseCellManager {
   void AddCopy(const Ref<SceneObject>& place) {
     auto copy = Copy(copyTemplate, place->Parent());
     copies.Add(copy);
+    copy->SetSiblingIndex(place->SiblingIndex() + 1);
     auto picture = copy->Get<Image>();
     if (auto icon = IconOf(borrowedTag.c_str())) picture->sprite = icon;
     Core::Utility::TransformUtil::EquateUiRect(copy, place, {});
     // Where the button around it is still growing there are no places in the world.
     Core::Utility::TransformUtil::SetAnchors(copy, place->anchorMin, place->anchorMax);
     copy->anchoredPosition = place->anchoredPosition;
-    copy->SetActive(true);
+    if (appearsAfter > 0) Later(this, appearsAfter, [copy] { copy->SetActive(true); });
+    else copy->SetActive(true);
   }
   void ShowSources(bool on) {
     for (auto& source : sources)
@@ -192,13 +198,16 @@ class BorrowedIconLevelManager : public BaseCellManager {
   std::string borrowedTag;
   int copiesNeeded = 1;
   bool hidesSources = true;
+  float appearsAfter = 0;  // seconds
+  float placedWidth = 0;   // on its target; 0: as wide as on the game's screen
   Ref<SceneObject> copyTemplate, backupPlace, finalTransition;
   List<Ref<SceneObject>> sources, copies;
   int placed = 0;
 
   COMPONENT(BorrowedIconLevelManager, BaseCellManager)
 };
-FIELDS(BorrowedIconLevelManager, borrowedTag, copiesNeeded, hidesSources, copyTemplate, backupPlace, finalTransition)
+FIELDS(BorrowedIconLevelManager, borrowedTag, copiesNeeded, hidesSources, appearsAfter, placedWidth, copyTemplate,
+       backupPlace, finalTransition)
 
 // A shop that is still open, and has to be larger.
 class Level810CellManager : public BorrowedIconLevelManager {

@@ -78,6 +78,10 @@ class WJLevel5CellManager : public BaseCellManager {
     isOver = false;
   }
 
+  void OnEnabled() override {
+    BaseCellManager::OnEnabled();
+    Start(ShowWhoseTurnItIs());
+  }
   void OnStarted() override {
     BaseCellManager::OnStarted();
     tanks.emplace(bars, contents, fillAreas);
@@ -95,6 +99,17 @@ class WJLevel5CellManager : public BaseCellManager {
   }
 
  private:
+  // The next stripe quivers now and then, until its colour is on the way.
+  Routine ShowWhoseTurnItIs() {
+    constexpr float Pause = 2.5f, Time = 0.7f;
+    const Vector3 Strength{9, 9, 0};
+    for (;;) {
+      co_await Seconds{Pause};
+      int next = collected.Count() - 1;
+      while (next >= 0 && collected[next] > 0) --next;
+      if (next >= 0 && !isOver && bars[next]->IsActive()) Tweens::ShakePosition(whiteStripes[next], Strength, Time);
+    }
+  }
   void Collect(int liquid) {
     bool isInTurn = std::find(collected.begin() + liquid + 1, collected.end(), 0) == collected.end();
     if (!isInTurn) return Fail();
@@ -118,7 +133,7 @@ class WJLevel5CellManager : public BaseCellManager {
 
   List<Ref<LiquidFiller>> fillAreas;  // one for each stripe, from the outermost
   List<Ref<Image>> rainbowParts;
-  List<Ref<SceneObject>> bars, contents;
+  List<Ref<SceneObject>> whiteStripes, bars, contents;
   Ref<SceneObject> collector, beginning, mistake, ending;  // the first of three puts back what the last one moves
   float endingTime = 1.8f;
   std::optional<Tanks> tanks;
@@ -128,8 +143,8 @@ class WJLevel5CellManager : public BaseCellManager {
 
   COMPONENT(WJLevel5CellManager, BaseCellManager)
 };
-FIELDS(WJLevel5CellManager, fillAreas, rainbowParts, bars, contents, (collector, Needed()), beginning, mistake, ending,
-       endingTime)
+FIELDS(WJLevel5CellManager, fillAreas, rainbowParts, whiteStripes, bars, contents, (collector, Needed()), beginning,
+       mistake, ending, endingTime)
 
 // Through the hot mountain: swipes send Wembo from place to place, floors can be taken away, and water makes a path of
 // lava. A SwipeListener is on the same object.

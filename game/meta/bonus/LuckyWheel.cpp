@@ -118,7 +118,6 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
   }
   void OnClaimButtonClick() {
     claimButton->interactable = false;
-    PayOut();
     if (isSecondPrize) return UIManager::Finish(this);
     isTurning = false;
     OfferOnceMore();
@@ -139,34 +138,22 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
     SpinButtonsView->Open();
     NoThanksView->Open();
   }
-  // Whatever ends the popup or the game, what was won is paid out.
-  void OnAppPause(bool on) override {
-    if (on) PayOut();
-  }
-  void OnAppQuit() override { PayOut(); }
-  void OnDestroyed() override {
-    PayOut();
-    ViewController::OnDestroyed();
-  }
 
  private:
   void SetSpinButtonsInteractable(bool on) { spinButton->interactable = spinRwButton->interactable = on; }
 
+  // The prize is the player's before the wheel has shown it, whatever ends the popup or the game.
   void Spin() {
     isTurning = true;
     LevelManager::SetLuckyWheelClaimed(levelNo);
     NoThanksView->object->SetActive(false);
     SpinButtonsView->Close();
-    prize = Draw(RewardList);
-    isPrizeOwed = true;
+    Grant(prize = Draw(RewardList));
     wheel->TurnTo(prize);
     Later(this, ResultSeconds, [this] {
       AudioManager::Instance()->PlaySfx("Tada");
       ClaimView->Open();
     });
-  }
-  void PayOut() {
-    if (std::exchange(isPrizeOwed, false)) Grant(prize);
   }
 
   void OfferOnceMore() {
@@ -177,14 +164,14 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
     panel->Initialize(
         "GetOneMoreLuckyWheelReward",
         [self, prize = prize] {
+          Grant(prize);
           if (self) self->ShowSecondPrize();
-          else Grant(prize);
         },
         [self] { UIManager::Finish(self); }, RwType::x2LuckyWheel);
     panel->ShowReward(wheel->PictureOf(prize));
   }
   void ShowSecondPrize() {
-    isSecondPrize = isPrizeOwed = true;
+    isSecondPrize = true;
     claimButton->interactable = true;
     Open();
   }
@@ -195,7 +182,7 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
   Ref<DelayedView> NoThanksView;
   Ref<Button> spinButton, spinRwButton, claimButton;
   RewardIndex prize = RewardIndex::JackPot;
-  bool isTurning = false, isPrizeOwed = false, isSecondPrize = false;
+  bool isTurning = false, isSecondPrize = false;
 
   COMPONENT(LuckyWheelController, ViewController<BasePopupView>)
 };

@@ -27,14 +27,16 @@ class BuildingMetaButton : public Component {
   void OnCreated() override {
     if (auto manager = BuildingMetaManager::Instance()) manager->WhenInitialized(this, [this] { SetUp(); });
   }
-  void OnEnabled() override { LocalizationManager::OnLanguageChange.Add(this, &BuildingMetaButton::ShowLockedText); }
+  void OnEnabled() override {
+    LocalizationManager::OnLanguageChange.Add(this, &BuildingMetaButton::ShowLockedText);
+    ShowLockedText();
+  }
   void OnDisabled() override { LocalizationManager::OnLanguageChange.RemoveAll(this); }
 
  private:
   static int StartLevel() { return RemoteConfigManager::LevelConfig()->buildingMetaStartLevel; }
 
   void SetUp() {
-    ShowLockedText();
     ProfileManager::OnUserUpdate.Add(this, &BuildingMetaButton::Refresh);
     Refresh();
     if (auto wallet = BuildingMetaCurrencyManager::Instance()) {

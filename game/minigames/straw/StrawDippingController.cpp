@@ -8,7 +8,6 @@
 struct HandPositionData {
   Vector2 Position;
   Vector3 Rotation;
-  void SetHandPositionData(Vector2 position, Vector3 rotation) { Position = position, Rotation = rotation; }
 };
 RECORD(HandPositionData, Position, Rotation)
 

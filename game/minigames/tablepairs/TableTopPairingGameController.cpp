@@ -199,3 +199,38 @@ class ToyShadow : public Component {
   COMPONENT(ToyShadow, Component)
 };
 FIELDS(ToyShadow, table)
+
+// What lies on others slides off them, so that everything on the table can be seen. Nothing stays at the edge or
+// before the box.
+class ToySlide : public Component {
+ public:
+  void OnPhysicsStep() override {
+    constexpr float Strength = 0.3f, Most = 0.3f, Brake = 0.9f;  // in a step
+    constexpr float Table = 15;
+    auto body = object->Get<Body3D>();
+    if (!body->useGravity || body->freezeRotation) return;  // in the player's hand, or in the box
+    Vector2 place = object->WorldPosition(), push;
+    for (auto other : object->Parent()->Children()) {
+      if (other == object.Get() || other->tag != Core::Tag::Target || !other->IsActive()) continue;
+      Vector2 way = place - Vector2(other->WorldPosition());
+      float distance = std::max(way.Length(), 0.1f);
+      float overlap = Reach(*object) + Reach(*other) - distance;
+      if (overlap > 0) push += way / distance * overlap * Strength;
+    }
+    if (!space.Contains(place)) push = space.Centre() - place;
+    if (push != Vector2()) return body->AddVelocityChange(push * std::min(1.0f, Most / push.Length()));
+    if (object->WorldPosition().z < Table) return;  // it still falls
+    body->velocity.x *= Brake, body->velocity.y *= Brake;
+  }
+
+ private:
+  static float Reach(const SceneObject& toy) {
+    auto [width, thickness, height] = toy.Get<BoxCollider3D>()->size;
+    return Vector2{width, height}.Length() / 2;
+  }
+
+  Rect space{-3.4f, -2.8f, 6.8f, 8.8f};
+
+  COMPONENT(ToySlide, Component)
+};
+FIELDS(ToySlide, space)

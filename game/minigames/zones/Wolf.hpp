@@ -24,7 +24,6 @@ class WolfMover : public Component {
 
 class Wolf : public Component {
  public:
-  Ref<Skeleton> Animation() const { return _animation; }
   void Init();
   void StartMoving(Ref<SceneObject> desiredRabbit, std::function<void()> onComplete);
   void ResetPosition();

@@ -32,12 +32,12 @@ void LerpView::InitiateClose() {
   Begin(false);
 }
 
+// What cannot be seen is at its end at once. No routine of its own would run below something hidden.
 void LerpView::Begin(bool toOpen) {
-  if (!object->IsActive()) return End(toOpen);
+  bool isSeen = _isRoutinesKeptOnDisable ? object->IsActive() : object->IsActiveInHierarchy();
+  if (!isSeen) return End(toOpen);
   std::erase_if(_routines, [](auto& routine) { return !routine.IsActive(); });
-  auto handle = _isRoutinesKeptOnDisable ? Routines::Start(Run(toOpen)) : Start(Run(toOpen));
-  if (handle.IsActive()) _routines.push_back(handle);
-  else SetLocks(false);  // hidden by something above it: nothing would ever open the locks
+  _routines.push_back(_isRoutinesKeptOnDisable ? Routines::Start(Run(toOpen)) : Start(Run(toOpen)));
 }
 
 void LerpView::End(bool toOpen) {

@@ -15,6 +15,8 @@ class Controller : public Component {
   virtual void ResetController() { object->SetActive(false); }
   virtual void Open() { object->SetActive(true); }
   virtual void Close();
+  // What only decorates leaves it to the screen below.
+  virtual bool TakesBackKey() const { return true; }
 
   void OnCreated() override { Initialize(), AddHandlers(); }
   void OnDestroyed() override { RemoveHandlers(); }

@@ -70,7 +70,7 @@ void GameScreenController::ListenToButtons() {
   view->OnHomeButtonClick.Add(this, &GameScreenController::GoHome);
   view->OnDemoWinButtonClick.Add(this, [] { LevelManager::Success(0); });
   view->OnOpenBegin.Add(this, &GameScreenController::RefreshAll);
-  view->OnOpenAnimationStart.Add(this, [this] { LevelRoot()->SetActive(false); });
+  view->OnOpenAnimationStart.Add(this, [this] { LevelRoot()->SetAsleep(true); });
   view->OnOpenAnimationComplete.Add(this, &GameScreenController::EnterLevelWhenReady);
   view->OnFirstOpenAnimationComplete.Add(this, &GameScreenController::CheckProgressOnce);
   UIManager::WhenBackIsPressed(this, &GameScreenController::GoHome);
@@ -84,6 +84,7 @@ void GameScreenController::ListenToLevel() {
   }
   LevelManager::OnHintTypeChange.Add(this, &GameScreenController::UpdateButtonsForLevel);
   ProfileManager::OnUserUpdate.Add(this, &GameScreenController::RefreshProfile);
+  LocalizationManager::OnLanguageChange.Add(this, &GameScreenController::ShowTitle);
 }
 
 void GameScreenController::RemoveHandlers() {
@@ -103,6 +104,7 @@ void GameScreenController::Open() {
 }
 void GameScreenController::Close() {
   if (view->LevelTimerController) view->LevelTimerController->Pause();
+  LevelRoot()->SetAsleep(true);
   ModelController::Close();
 }
 
@@ -199,7 +201,7 @@ void GameScreenController::PrepareHelpers() {
 }
 
 void GameScreenController::EnterLevelWhenReady() {
-  LevelRoot()->SetActive(true);
+  LevelRoot()->SetAsleep(false);
   LevelManager::ActivateLevelWhenReady();
 }
 

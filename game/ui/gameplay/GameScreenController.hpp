@@ -78,7 +78,7 @@ class GameScreenController : public ModelController<GameScreenView> {
   static inline Event<> OnCustomSkip, OnResetClick;
   static inline Event<bool> OnHintEnableStatusChanged;
 
-  // Level instances live below it.
+  // Level instances live below it. It sleeps while another screen is in the level's place, so that nothing is lost.
   Ref<SceneObject> LevelRoot() const { return view->LevelContainer; }
   void SetInputLock(bool on) { view->SetInputLock(on); }
 

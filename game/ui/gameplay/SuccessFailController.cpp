@@ -70,7 +70,7 @@ Routine SuccessFailController::Wait(float seconds, std::function<void()> continu
   // The continuation may have closed and removed it already.
   if (IsLeaving()) co_return;
   view->SetBgLock(false);
-  Close();
+  UIManager::Finish(this);  // the back key is the level's again
 }
 
 void SuccessFailController::CloseInManager() { UIManager::Finish(this); }

@@ -76,10 +76,6 @@ void BaseEmptyPopupView::InitiateClose() {
   brightening = Later(this, seconds, [this] { OnCloseComplete(); });
 }
 
-void DelayedView::OnCreated() {
-  _isRoutinesKeptOnDisable = true;
-  Standalone::OnCreated();
-}
 void DelayedView::OnDestroyed() {
   waiting.Stop();
   Standalone::OnDestroyed();

@@ -68,12 +68,14 @@ class BaseEmptyPopupView : public EmptyView {
 // A button that appears late.
 class DelayedView : public Standalone<ScaledView> {
  public:
+  // It may be opened before it was ever seen.
+  DelayedView() { _isRoutinesKeptOnDisable = true; }
+
   bool IsActivated = false;
 
   void Open() override { Open(delay); }
   void Open(float seconds);
 
-  void OnCreated() override;
   void OnDestroyed() override;
 
  private:

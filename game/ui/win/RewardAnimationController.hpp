@@ -15,6 +15,7 @@ class RewardAnimationController : public Controller {
   void Initialize() override {}
   void AddHandlers() override {}
   void Open() override;
+  bool TakesBackKey() const override { return false; }
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -513,17 +513,19 @@ TEST(Skeletons, LeaveOutWhatHasNoPicture) {
 TEST(Skeletons, HangTogetherAndShareTheirClips) {
   auto dot = Sprite::Create(DrawShapes(4, 4, {{.size = {8, 8}}}), {0, 0, 4, 4}, {0.5f, 0.5f});
   auto clips = New<SkeletonData>();
-  clips->animations = {{"nod", 2, {{"head", {{.angle = 90}}}, {"eye", {{.at = {0, 10}}}}, {"tail", {{.angle = 5}}}}}};
+  clips->animations = {
+      {"nod", 2, {{"head", {{.angle = 90}}}, {"eye", {{.at = {0, 10}}}}, {"lid", {{}}}, {"tail", {{.angle = 5}}}}}};
   auto data = New<SkeletonData>();
   data->clips = clips;
   data->parts = {{.name = "eye", .parent = "head", .sprite = dot, .at = {50, 90}},
                  {.name = "head", .at = {50, 50}},
+                 {.name = "lid", .sprite = dot, .at = {150, 50}, .isHidden = true},
                  {.name = "ring", .parent = "ring"}};
   ExpectLog("\"ring\" cannot hang on \"ring\"");
   data->OnValidate();
   ASSERT_EQ(data->animations.Count(), 1);
   EXPECT_EQ(data->animations[0].length, 2);
-  EXPECT_EQ(data->animations[0].tracks.Count(), 2);  // it has no tail
+  EXPECT_EQ(data->animations[0].tracks.Count(), 3);  // it has no tail
   auto skeleton = NewObject("figure", nullptr)->Add<Skeleton>();
   skeleton->data = data;
   auto isSeenAt = [&](int x, int y) {
@@ -535,7 +537,9 @@ TEST(Skeletons, HangTogetherAndShareTheirClips) {
     return screen->pixels[static_cast<size_t>(x + y * screen->Width())].r > 200;
   };
   EXPECT_TRUE(isSeenAt(50, 90));
+  EXPECT_FALSE(isSeenAt(150, 50));
   skeleton->SetAnimation(0, "nod", true);
+  EXPECT_TRUE(isSeenAt(150, 50));
   EXPECT_TRUE(isSeenAt(0, 50) || isSeenAt(1, 50));
   data->animations = {{.name = "nod", .tracks = {{.part = "eye"}}}};
   data->OnValidate();

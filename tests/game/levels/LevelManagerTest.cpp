@@ -28,7 +28,7 @@ int Progress(const char* key) { return ProfileManager::Instance()->Get<int>(key)
 bool Opens(const std::string& question) {
   return Game::PlayUntil([&] {
     auto root = UIManager::Instance()->GameScreen()->LevelRoot();
-    if (!root->IsActiveInHierarchy()) return false;
+    if (root->IsAsleep()) return false;
     for (auto level : root->Children())
       if (level->IsActive() && LevelManager::CurrentQuestionId == question) return true;
     return false;
@@ -112,7 +112,7 @@ TEST(LevelManager, ProgressOutlivesTheGame) {
     EXPECT_FALSE(Game::Run([&] {
       begin();
       LevelManager::PlayLevel(Progress("LevelIndex"));
-      Game::PlayUntil([] { return UIManager::Instance()->GameScreen()->LevelRoot()->IsActiveInHierarchy(); });
+      Game::PlayUntil([] { return !UIManager::Instance()->GameScreen()->LevelRoot()->IsAsleep(); });
       Engine::Run(1);
       if (isSolved) LevelManager::Success(0);
       play();

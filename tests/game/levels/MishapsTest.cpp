@@ -21,6 +21,7 @@ constexpr Mishap Mishaps[] = {
     {"ShotWithoutAnArrow", "847",
      "tap ShootButton\n tap ShootButton\n tap ShootButton\n wait 1\n tapping 0.55 ShootButton\n expect solved"},
     {"PinchedTooFar", "89", "pinch MainStar 9\n wait 1.5\n expect open\n pinch MainStar 0.4\n expect solved"},
+    {"PinchedBeforeItHasLookedUp", "55", "pinch Shield 3\n wait 2\n expect open\n pinch Shield 3\n expect solved"},
     {"StackedInTheWrongOrder", "66",
      "drag HatLeft HatRight\n wait 0.5\n drag Hat HatPlace\n wait 0.5\n drag Head HeadPlace\n expect solved"},
     {"RocksThatFallPastTheRoof", "174", "choose Ten buckets\n wait 6\n choose Wet\n expect open",
@@ -30,6 +31,9 @@ constexpr Mishap Mishaps[] = {
      "draw Candle 0 0 0 450\n drag Candle GasLamp\n wait 2\n expect open\n drag Candle GasStove\n expect solved"},
     {"ALimpBalloonTappedInTheEnding", "276", "drag Word Balloon2\n tap Balloon1\n wait 2\n expect solved"},
     {"AStonePhotographedOnce", "390", "drag Object2Camera Target1\n expect failed\n wait 4\n expect open"},
+    {"TheSameWrongDoorTwice", "387",
+     "drag Key1 Handle1\n expect failed\n wait 1\n drag Key1 Handle1\n expect open\n wait 1\n"
+     "drag Key1 Handle2\n expect failed"},
     {"AMirrorPassedOnTheWay", "520",
      "drag Duck CowInMirror\n wait 2.1\n expect failed\n wait 3\n expect open\n drag Duck DuckInMirror 0.6\n"
      "wait 0.5\n drag Cow CowInMirror 0.6\n drag Fox FoxInMirror 0.6\n expect solved"},

@@ -49,10 +49,12 @@ int PlayThrough(int last) {
     Game::AnswerQuestions(), Engine::Run(0.5f);
   for (int idle = 0; Owned("OpenedLevel") <= last && idle < Patience; ++idle) {
     auto level = UIManager::Instance() ? UIManager::Instance()->GameScreen()->LevelRoot() : nullptr;
-    bool isPlaying = Game::IsInLevel() && IsOpen(GuiState::None) && level && level->IsActiveInHierarchy() &&
+    bool isPlaying = Game::IsInLevel() && IsOpen(GuiState::None) && level && !level->IsAsleep() &&
                      LevelManager::CurrentLevelNo != passed && LevelManager::IsGamePlayActive;
     if (isPlaying) {
       Engine::Run(0.7f);
+      // An offer that slides in would take the touches meant for what lies below it.
+      UIManager::Instance()->GameScreen()->View()->HintRewardSideButton->ResetController();
       playground = level;
       PlaySolution(LevelManager::CurrentQuestionId);
       playground = nullptr;

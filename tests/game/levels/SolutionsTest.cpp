@@ -5,13 +5,15 @@
 
 namespace {
 
-// Each level alone, in the state in which the game opens it.
+// Each level alone, in the state in which the game opens it, with room for the buttons around it.
 struct SolutionsTest : testing::TestWithParam<std::string> {};
 
 TEST_P(SolutionsTest, Solves) {
   AllowLog("UIManager should not be null");
   PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
-  ASSERT_TRUE(Engine::Show("Levels/" + GetParam()));
+  auto level = Engine::Show("Levels/" + GetParam());
+  ASSERT_TRUE(level);
+  surroundings = CopyInactive(Assets::LoadTemplate("Wexmoor/GameScreenControllerRevised"), level->Parent());
   Engine::Run(0.5f);
   LookAt(GetParam() + "-0");
   PlaySolution(GetParam());

@@ -1,3 +1,4 @@
+#include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Device.hpp"
@@ -15,6 +16,7 @@
 #include "game/levels/framework/toolkit/MeshColliderUtils.hpp"
 #include "game/levels/framework/toolkit/SecondOrderDynamics.hpp"
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/levels/framework/toolkit/ThreeDimWorldBaseCellManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
@@ -331,6 +333,17 @@ TEST_F(ToolkitTest, APhraseIsTakenOutOfItsRiddle) {
             "<color=white>___</color> soul");
   call("SwapTextToInitial");
   EXPECT_EQ(riddle->text, "find one of us, or one soul");
+}
+
+TEST_F(ToolkitTest, WhoeverLooksOnAnswersATap) {
+  Engine::Show("Levels/688");
+  Engine::Run(0.2f);
+  auto girl = Find("Girl")->Get<Skeleton>();
+  finger.Tap("Girl");
+  ASSERT_TRUE(girl->Entry(AnswerTrack));
+  EXPECT_EQ(girl->Entry(AnswerTrack)->name, "surprised");
+  Engine::Run(2);
+  EXPECT_FALSE(girl->Entry(AnswerTrack)) << "and looks on as before";
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
-#include <unistd.h>
+#include <csignal>
 
 #include "engine/animation/Skeleton.hpp"
-#include "engine/app/App.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -179,23 +178,24 @@ TEST(LuckyWheel, PaysWhatItShowsAndOnceMoreForAVideo) {
     auto before = Held();
     Touch::Back();
     finger.Tap("SpinButton");
-    EXPECT_EQ(Gained(before), (Purse{0, 0, 0, -1}));
     EXPECT_FALSE(LevelManager::CheckLuckyWheel(21)) << "spun is spun";
-    before = Held();
+    auto won = Gained(before);
+    ++won.spins;  // the ticket
     Engine::Run(1);
     LookAt("wheel-turns");
     Engine::Run(2.5f);
     LookAt("wheel-stands");
-    EXPECT_EQ(Gained(before), Purse{});
+    auto prize = PrizeOf(SliceBelowPointer());
+    EXPECT_EQ(won, prize) << "it is there at once";
+    before = Held();
     Touch::Back();
     finger.Tap("Claim/Root/ClaimButton");
-    auto prize = PrizeOf(SliceBelowPointer());
-    EXPECT_EQ(Gained(before), prize);
+    EXPECT_EQ(Gained(before), Purse{});
     Engine::Run(0.5f);
     LookAt("second-reward");
     Touch::Back();  // too early for a no
-    WatchVideo("OfferPanel/ClaimButton");
     before = Held();
+    WatchVideo("OfferPanel/ClaimButton");
     Engine::Run(0.5f);
     LookAt("wheel-again");
     finger.Tap("Claim/Root/ClaimButton");
@@ -226,26 +226,24 @@ TEST(LuckyWheel, LosesNoPrizeWhenItIsLeft) {
   });
 }
 
-// The player ends the game, or the phone does.
-TEST(LuckyWheel, PaysThoughTheGameEndsWhileItTurns) {
-  for (bool isKilled : {false, true}) {
-    OnMap([&] {
-      Profile()->AddLuckyWheel(1);
-      Engine::Run(0.1f);
-      for (auto item : {"Coin", "Hint", "Skip"}) Preferences::SetInt(item, Profile()->Get<int>(item));
-      LevelManager::OnLuckyWheelUnlocked.Raise(isKilled ? 31 : 21);
-      UIManager::Instance()->ReturnToMap();
-      Engine::Run(0.5f);
-      finger.Tap("SpinButton");
-      Engine::Run(1);
-      if (isKilled) App::SetPaused(true), _exit(testing::Test::HasFailure());
-    });
-    OnMap([&] {
-      int gained = 0;
-      for (auto item : {"Coin", "Hint", "Skip"}) gained += Profile()->Get<int>(item) - Preferences::GetInt(item);
-      EXPECT_GT(gained, 0) << isKilled;
-    });
-  }
+TEST(LuckyWheel, PaysThoughTheGameIsKilledWhileItTurns) {
+  EXPECT_FALSE(Game::Run([] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    Profile()->AddLuckyWheel(1);
+    Engine::Run(0.1f);
+    for (auto item : {"Coin", "Hint", "Skip"}) Preferences::SetInt(item, Profile()->Get<int>(item));
+    OpenWheel();
+    finger.Tap("SpinButton");
+    Engine::Run(1);
+    raise(SIGKILL);
+  }));
+  OnMap([] {
+    int gained = 0;
+    for (auto item : {"Coin", "Hint", "Skip"}) gained += Profile()->Get<int>(item) - Preferences::GetInt(item);
+    EXPECT_GT(gained, 0);
+    EXPECT_EQ(Held().spins, 0);
+  });
 }
 
 struct GiftCase {

@@ -241,22 +241,24 @@ TEST(HomeScreen, EveryButtonLeadsSomewhereAndBack) {
   });
 }
 
-// Nothing that can be tapped lies beyond the edge, or below the tabs.
+// Nothing that can be tapped lies beyond the edge, under the camera or below the tabs.
 TEST(HomeScreen, FitsEveryPhone) {
   for (auto [width, height] : {std::pair(1080, 2400), std::pair(720, 1280), std::pair(1536, 2048)})
     for (auto language : {"de", "ar"}) {
       Screen::width = width, Screen::height = height;
+      Screen::safeArea = {0, 0, static_cast<float>(width), static_cast<float>(height) - 60};
       auto name = std::to_string(width) + "-" + language;
       SCOPED_TRACE(name);
       OnHome([&] {
         LocalizationManager::Instance()->TrySetLanguage(language);
         Engine::Run(0.2f);
         LookAt("home-" + name);
+        Rect safe = Screen::SafeArea();
         float tabs = Find("Footer")->Size().y * Find("Footer")->WorldScale().y;
         for (auto& button : UIManager::Instance()->MainScreen()->object->GetAllDown<Button>()) {
           auto& place = *button->object;
           auto low = place.ToWorld(place.LocalCorner()), high = place.ToWorld(place.LocalCorner() + place.Size());
-          EXPECT_TRUE(low.x >= 0 && low.y >= tabs && high.x <= Screen::Area().width && high.y <= Screen::Area().height)
+          EXPECT_TRUE(low.x >= 0 && low.y >= tabs && high.x <= safe.width && high.y <= safe.height)
               << place.name;
         }
         finger.Tap("MainScreen/Root/Settings");

@@ -292,4 +292,17 @@ TEST_F(GamesTest, SandGivesWayOnceInAPlace) {
   EXPECT_EQ(successes, 0);
 }
 
+TEST_F(GamesTest, AModelOfAMazeHasItsPictureAsAPlan) {
+  Engine::Show("Games/MazeModel");
+  Engine::Step(3);
+  auto map = Assets::Load<Texture>("Levels/MazeCandy1/Map");
+  int tiles = static_cast<int>(std::count(map->pixels.begin(), map->pixels.end(), Pixel{255, 255, 255, 255}));
+  EXPECT_GT(tiles, 0);
+  EXPECT_EQ(CountOf("Tile"), tiles);
+  EXPECT_EQ(CountOf("Ball"), 1);
+  Find("Ball")->SetWorldPosition(Find("Tile")->WorldPosition());
+  Engine::Step(3);
+  EXPECT_EQ(CountOf("Tile"), tiles - 1);
+}
+
 }  // namespace

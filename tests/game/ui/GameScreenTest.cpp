@@ -4,6 +4,7 @@
 #include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/Tolvink.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
@@ -47,9 +48,25 @@ TEST(GameScreen, LeadsHomeAndStartsPuzzlesAnew) {
     EXPECT_TRUE(Game::IsOnMap());
     LevelManager::PlayLevel(2);
     AwaitLevel(2);
+    LevelManager::Failure(0);
+    Engine::Run(2);
     Touch::Back();
     Engine::Step(2);
     EXPECT_TRUE(Game::IsOnMap());
+  });
+}
+
+TEST(GameScreen, TextsFollowTheLanguageInALevelAndBackOnTheMap) {
+  Play([] {
+    finger.Tap("Root/Settings");
+    Engine::Run(0.6f);
+    LocalizationManager::Instance()->TrySetLanguage("es");
+    finger.Tap("Panel/Close");
+    Engine::Run(0.6f);
+    EXPECT_EQ(TextOf("LevelTag/Title"), "Nivel 1");
+    finger.Tap("Root/Home");
+    Engine::Run(0.6f);
+    EXPECT_EQ(Find("Village/Locked")->GetDown<TextGraphic>()->text, "Se abre en el nivel 3");
   });
 }
 
@@ -129,19 +146,25 @@ TEST(Shop, PaysForEachVideo) {
 
 // Whoever plays wildly loses nothing, makes nothing, and can always go on.
 TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
-  constexpr int Seed = 12;
-  SCOPED_TRACE("seed " + std::to_string(Seed));
-  Play([] {
-    Random::Seed(Seed);
+  auto wanted = std::getenv("SEED");
+  uint64_t seed = wanted ? std::strtoull(wanted, nullptr, 10) : 12;
+  SCOPED_TRACE("SEED=" + std::to_string(seed));
+  Play([seed] {
+    Random::Seed(seed);
     auto chance = [](int percent) { return Random::Below(100) < percent; };
-    int gains = 0, costs = 0, watched = 0, given = 0;
+    int gains = 0, costs = 0, watched = 0, due = 0, given = 0;
     // What waits on the map has rules of its own.
     auto isOurs = [] {
       auto state = UIManager::CurrentState();
       return state == GuiState::None || state == GuiState::Win || state == GuiState::Shop ||
              state == GuiState::HintShop;
     };
-    Tolvink::ItemAdded.Add(NoOwner, [&](auto& item, int) { gains += isOurs() && item != "it-meta-token"; });
+    // What a video has earned may come when another screen is open.
+    Tolvink::ItemAdded.Add(NoOwner, [&](auto& item, int) {
+      if (item == "it-meta-token") return;
+      gains += due > 0 || isOurs();
+      due = std::max(0, due - 1);
+    });
     Tolvink::ItemRemoved.Add(NoOwner, [&](auto&, int) { ++costs; });
     UIManager::OnGuiStateChange.Add(NoOwner, [&](auto, GuiState next) { given += next == GuiState::Hint; });
     LevelManager::OnLevelSuccessStart.Add(NoOwner, [&](bool isSolved) { given += !isSolved; });
@@ -152,7 +175,8 @@ TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
         if (chance(50)) Engine::Step(Random::Below(60));
         bool isRewarded = ads.Calls().back().arguments[0].Get<FullscreenAd>() == FullscreenAd::Rewarded;
         bool toTheEnd = isRewarded && chance(60);
-        watched += toTheEnd && isOurs();
+        bool pays = toTheEnd && ads.Calls().back().arguments[1].ToText() != "OpenGift";
+        watched += pays, due += pays;
         Watch(toTheEnd);
       }
       // Only the screens around a level are meant here.

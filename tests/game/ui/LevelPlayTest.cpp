@@ -49,9 +49,9 @@ TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
     AwaitLevel(2);
     AccuseSleeper();
     Await([] { return IsOpen(GuiState::Win); });
-    // Who is in a hurry taps anywhere.
+    // Who is in a hurry taps where the button will be.
     Engine::Run(0.5f);
-    finger.TapAt({60, 60});
+    finger.Tap("Buttons/Next");
     Engine::Run(0.6f);
     LookAt("second-win");
     finger.Tap("Buttons/Next");

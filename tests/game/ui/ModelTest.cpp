@@ -130,6 +130,13 @@ TEST(Views, AHiddenOneLeavesNoLock) {
   view->Open();  // hidden: open at once
   EXPECT_TRUE(view->IsOpen);
   EXPECT_FALSE(view->foregroundBlocker->IsActive());
+  // Likewise below something hidden.
+  auto above = NewObject("Above", nullptr);
+  view->object->SetActive(true);
+  view->object->SetParent(above);
+  above->SetActive(false);
+  view->Close();
+  EXPECT_FALSE(view->IsOpen || view->IsClosing);
 }
 
 TEST(Views, WithoutAnAnimatorOpeningStillEnds) {

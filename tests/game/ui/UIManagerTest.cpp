@@ -212,6 +212,12 @@ TEST_F(ScreenTest, TheResultIsShownAndThenGoesOn) {
   EXPECT_EQ(failed, 1);
   Engine::Run(2);
   EXPECT_EQ(won, 0);
+  // Also when a screen below it closes.
+  overlay = ui()->SetGuiState(GuiState::Success).As<SuccessFailController>();
+  overlay->SetWin([&] { ++won; });
+  ui()->SetGuiState(GuiState::None);
+  Engine::Run(2);
+  EXPECT_EQ(won, 1);
   // A continuation that closes everything itself.
   overlay = ui()->SetGuiState(GuiState::Skip).As<SuccessFailController>();
   overlay->SetSkip([this] { ui()->ReturnToMap(); });
@@ -304,7 +310,7 @@ TEST(Splash, FitsPhonesAndTablets) {
       splash->UpdateProgress(0.62f);
       Engine::Step(13);
       EXPECT_EQ(splash->View()->BgImage->sprite, Assets::Load<Sprite>(picture));
-      EXPECT_NEAR(Find("Fill")->Get<Image>()->fillAmount, 0.62f, 1e-4f);
+      EXPECT_NEAR(Find("Fill")->Size().x, 0.62f * 836, 0.1f);
       LookAt("splash-" + std::to_string(width));
     }));
 }

@@ -86,6 +86,23 @@ TEST(WinPanel, WhoLeavesWhileTheVideoLoadsIsPaidToo) {
   });
 }
 
+TEST(WinPanel, LeadsOnAfterAVisitToTheShop) {
+  Play([] {
+    Win(5);
+    finger.Tap("Buttons/Claim");
+    Watch(true);
+    // The answer comes while the panel is covered.
+    finger.Tap("HeaderCoins");
+    Engine::Run(1);
+    EXPECT_TRUE(IsOpen(GuiState::Shop));
+    finger.Tap("Header/Back");
+    Engine::Run(1);
+    finger.Tap("Buttons/Next/Root/Go");
+    Engine::Run(0.5f);
+    EXPECT_TRUE(Game::IsOnMap());
+  });
+}
+
 TEST(WinPanel, TheWheelMultipliesTwice) {
   Play([] {
     RemoteConfigManager::AdmostConfig()->winpageRVVersion = 2;

@@ -1,8 +1,9 @@
 #include "engine/animation/Transition.hpp"
-#include "engine/animation/Tween.hpp"
+#include "engine/assets/Assets.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/toolkit/DragAnswers.hpp"
 
 // What proves an answer: something that is tapped, moved aside, brought somewhere, pinched larger, or turned.
 struct DetectiveClue {
@@ -17,23 +18,28 @@ struct DetectiveClue {
 };
 RECORD(DetectiveClue, moved, under, distance, largerThan, turnedTo, afterPrevious, isOptional, transition)
 
-// The wrong place for a thing: what is brought there fails the level and flies home.
+// The wrong place for a thing: what is brought there fails the level, unless it is forgiven, and flies home. The same
+// mistake twice running fails it only once.
 struct DetectiveMistake {
   Ref<SceneObject> moved, under;
   float distance = 0;           // as a clue has it
+  bool isForgiven = false;      // it is only answered, and only when it is let go there
   Ref<SceneObject> transition;  // what is then seen
 };
-RECORD(DetectiveMistake, moved, under, distance, transition)
+RECORD(DetectiveMistake, moved, under, distance, isForgiven, transition)
 
 // Somebody did it, but an answer counts only for who has found the clues. Where nothing is asked, things only have to
-// be brought where they belong: there proofTransitions gives the answer itself, with OnOptionButtonClick.
+// be brought where they belong: there the level answers itself.
 class DetectiveCellManager : public BaseCellManager {
  public:
   void FindClue(int index) {
     if (index < 0 || index >= clues.Count() || !MayFind(index)) return;
     found[index] = true;
+    Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/PlaceRight"));
     Transitions::BeginSet(clues[index].transition);
-    if (IsProven()) Transitions::BeginSet(proofTransitions);
+    if (!IsProven()) return;
+    Transitions::BeginSet(proofTransitions);
+    if (answersAfter > 0) LaterScaled(this, answersAfter, [this] { OnOptionButtonClick(rightOption); });
   }
   void OnOptionButtonClick(int index) {
     if (isFinalized) return;
@@ -62,8 +68,11 @@ class DetectiveCellManager : public BaseCellManager {
   void OnStarted() override {
     BaseCellManager::OnStarted();
     found.assign(clues.size(), false);
-    for (auto& clue : clues) places.Add(clue.moved ? clue.moved->LocalPosition() : Vector3());
-    for (auto& mistake : mistakes) homes.Add(mistake.moved->anchoredPosition);
+    for (auto& clue : clues) {
+      places.Add(clue.moved ? clue.moved->LocalPosition() : Vector3());
+      if (clue.under) ReturnInVain(clue.moved);
+    }
+    for (auto& mistake : mistakes) ReturnInVain(mistake.moved);
   }
   void OnFrame() override {
     for (int i = 0; i < clues.Count(); ++i)
@@ -71,13 +80,22 @@ class DetectiveCellManager : public BaseCellManager {
         FindClue(i);
         Settle(i);
       }
-    for (int i = 0; i < mistakes.Count(); ++i) {
-      auto drag = mistakes[i].moved->Get<Drag>();
-      if (drag->isDragging && IsOn(mistakes[i])) Refuse(i, *drag);
+    for (auto& mistake : mistakes) {
+      auto drag = mistake.moved->Get<Drag>();
+      if (!drag->isDragging || mistake.isForgiven || !IsOn(mistake)) continue;
+      drag->EndDrag();
+      Transitions::BeginSet(mistake.transition);
+      if (std::exchange(loose[mistake.moved].lastTried, mistake.under) != mistake.under) EndWithFailure();
     }
   }
 
  private:
+  struct Loose {
+    Vector2 home;                // where it was lifted
+    Ref<Tween> flight;           // back there
+    Ref<SceneObject> lastTried;  // the place of its last mistake
+  };
+
   bool IsProven() const {
     for (int i = 0; i < clues.Count(); ++i)
       if (!found[i] && !clues[i].isOptional) return false;
@@ -99,12 +117,32 @@ class DetectiveCellManager : public BaseCellManager {
     float radius = way.distance > 0 ? way.distance : way.under->Size().y / 2;
     return (MiddleOf(*way.moved) - MiddleOf(*way.under)).Length() <= radius;
   }
-  void Refuse(int index, Drag& drag) {
-    constexpr float FlightTime = 0.4f;
-    drag.EndDrag();
-    Tweens::MoveAnchored(drag.object, homes[index], FlightTime);
-    Transitions::BeginSet(mistakes[index].transition);
-    EndWithFailure();
+  // What has to be brought somewhere goes back when it is let go elsewhere.
+  void ReturnInVain(Ref<SceneObject> thing) {
+    auto drag = thing->Get<Drag>();
+    if (!drag || loose.Has(thing)) return;
+    loose[thing].home = thing->anchoredPosition;
+    drag->begin.Add(this, [this, thing] { OnLifted(thing); });
+    drag->end.Add(this, [this, thing] { OnLetGo(thing); });
+  }
+  void OnLifted(Ref<SceneObject> thing) {
+    auto& [home, flight, lastTried] = loose[thing];
+    if (flight && flight->IsPlaying()) flight->Kill();
+    else home = thing->anchoredPosition;
+  }
+  void OnLetGo(Ref<SceneObject> thing) {
+    bool isRefused = false;
+    for (auto& mistake : mistakes) {
+      if (!mistake.isForgiven || mistake.moved != thing || !IsOn(mistake)) continue;
+      isRefused = true;
+      Transitions::BeginSet(mistake.transition);
+    }
+    if (isRefused || !IsTooEarly(thing)) loose[thing].flight = FlyHome(thing, loose[thing].home);
+  }
+  // It waits where it belongs.
+  bool IsTooEarly(Ref<SceneObject> thing) const {
+    return std::any_of(clues.begin(), clues.end(),
+                       [&](auto& clue) { return clue.moved == thing && clue.under && IsOn(clue); });
   }
   Vector2 MiddleOf(const SceneObject& thing) const {
     return object->ToLocal(thing.ToWorld(thing.LocalCorner() + thing.Size() / 2));
@@ -112,6 +150,7 @@ class DetectiveCellManager : public BaseCellManager {
   // It stays where and as large as it is, unless it is needed for another clue. What was only moved aside may go on.
   void Settle(int index) {
     auto& clue = clues[index];
+    Tweens::KillAll(clue.moved);
     if (auto pinch = clue.moved->Get<PinchGesture>()) Destroy(pinch);
     if (auto twist = clue.moved->Get<TwistGesture>()) Destroy(twist);
     for (int i = 0; i < clues.Count(); ++i)
@@ -125,15 +164,16 @@ class DetectiveCellManager : public BaseCellManager {
   int rightOption = 0;
   bool isProofAskedFirst = false;     // also of a wrong number
   Ref<SceneObject> proofTransitions;  // begin once all is proven
+  float answersAfter = 0;             // seconds after that; 0: somebody has to answer
   Ref<SceneObject> earlyTransitions;  // the right answer without proof is a guess, and fails
   Ref<SceneObject> finalTransitions;
   float finalTransitionTime = 1.5f;
   List<bool> found;
   List<Vector3> places;  // where each moved thing was at first
-  List<Vector2> homes;   // and where each mistake sends it
+  OrderedMap<Ref<SceneObject>, Loose> loose;
   bool isFinalized = false;
 
   COMPONENT(DetectiveCellManager, BaseCellManager)
 };
-FIELDS(DetectiveCellManager, clues, mistakes, rightOption, isProofAskedFirst, proofTransitions, earlyTransitions,
-       finalTransitions, finalTransitionTime, FindClue, OnOptionButtonClick, ShowClueText)
+FIELDS(DetectiveCellManager, clues, mistakes, rightOption, isProofAskedFirst, proofTransitions, answersAfter,
+       earlyTransitions, finalTransitions, finalTransitionTime, FindClue, OnOptionButtonClick, ShowClueText)

@@ -184,9 +184,9 @@ void DrawCompleteCellManager::UpdateCycleInputFailedState() {
   UpdateTimer = StagingTime;
 }
 
-// Each screen that comes or goes lets the player begin anew.
+// Each screen that comes or goes lets the player begin anew, unless the stroke has been judged.
 void DrawCompleteCellManager::PopupActiveActions(HeadGuiState head, GuiState screen) {
-  if (CurrentState == State::Final) return;
+  if (CurrentState == State::SuccessFinal || CurrentState == State::FailureFinal || CurrentState == State::Final) return;
   bool isOn = head == HeadGuiState::GamePlay || screen == GuiState::None;
   DrawLineControllerComponent->SetEnabled(isOn);
   CurrentState = isOn ? State::None : State::Interrupted;

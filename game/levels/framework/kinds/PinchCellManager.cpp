@@ -10,6 +10,10 @@ class PinchCellManager : public BaseCellManager {
   void OnStarted() override {
     BaseCellManager::OnStarted();
     untilCheck = interval;
+    if (auto pinch = shield->Get<PinchGesture>(); pinch && beginsAfter > 0) {
+      pinch->SetEnabled(false);
+      LaterScaled(this, beginsAfter, [pinch] { pinch->SetEnabled(true); });
+    }
   }
   void OnFrame() override {
     if (solvedBool) return;
@@ -28,9 +32,11 @@ class PinchCellManager : public BaseCellManager {
   List<Ref<SceneObject>> followers;       // become as large
   float largerThan = 0, smallerThan = 0;  // 0: no limit
   float interval = 0, untilCheck = 0;     // seconds between two looks at it
+  float beginsAfter = 0;                  // seconds in which fingers can't change it yet
   Ref<SceneObject> finalTransitions;
   bool solvedBool = false;
 
   COMPONENT(PinchCellManager, BaseCellManager)
 };
-FIELDS(PinchCellManager, (shield, Needed()), followers, largerThan, smallerThan, interval, finalTransitions)
+FIELDS(PinchCellManager, (shield, Needed()), followers, largerThan, smallerThan, interval, beginsAfter,
+       finalTransitions)

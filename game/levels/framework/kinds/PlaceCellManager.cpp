@@ -4,6 +4,7 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/touch/Drag.hpp"
+#include "game/levels/framework/toolkit/DragAnswers.hpp"
 
 RECORD(LoosePiece, piece, sign, after, shyOf, isCentred, isFree, transition)
 RECORD(PiecePlace, place, sign, reach, room, transition, refusal)
@@ -80,9 +81,8 @@ void PlaceCellManager::Put(int piece, int place) {
 }
 
 void PlaceCellManager::OnLetGo(int piece) {
-  constexpr float WayHome = 0.3f;
   if (ways[piece].isPlaced) return;
   for (auto& place : places)
     if (!Takes(place, piece) && IsAt(pieces[piece], place)) Transitions::BeginSet(place.refusal);
-  if (!pieces[piece].isFree) Tweens::MoveAnchored(pieces[piece].piece, ways[piece].home, WayHome);
+  if (!pieces[piece].isFree) FlyHome(pieces[piece].piece, ways[piece].home);
 }

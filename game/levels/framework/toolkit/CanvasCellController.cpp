@@ -91,6 +91,7 @@ void CanvasCellController::Initialize() {
   if (worldInstance) Destroy(worldInstance);
   _mirror->InitializeTheWorld(_worldObject->object, _setWorldParentToCell);
   worldInstance = _mirror->WorldInstance;
+  worldInstance->sleepsWith = object;
   worldController = _mirror->worldController;
   worldController->OnSuccessDelegate.Add(this, &CanvasCellController::OnSuccess);
   worldController->OnFailureDelegate.Add(this, &CanvasCellController::OnFailure);

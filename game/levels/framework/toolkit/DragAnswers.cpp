@@ -2,15 +2,20 @@
 
 #include "engine/animation/Transition.hpp"
 #include "engine/assets/Assets.hpp"
-#include "engine/sound/SoundSource.hpp"
 #include "engine/touch/Drag.hpp"
-#include "engine/ui/Widgets.hpp"
-#include "game/ui/widgets/ButtonSfxController.hpp"
+
+namespace {
+
+Ref<SceneObject> ShadowOf(const SceneObject& thing) {
+  auto parent = thing.Parent();
+  return parent ? parent->Child(thing.name + "Shadow") : nullptr;
+}
+
+}  // namespace
 
 void AnswerDrags(Ref<SceneObject> level) {
   for (auto& drag : level->GetAllDown<Drag>(WithInactive)) {
-    auto parent = drag->object->Parent();
-    auto shadow = parent ? parent->Child(drag->object->name + "Shadow") : nullptr;
+    auto shadow = ShadowOf(*drag->object);
     drag->begin.Add(drag, [shadow] {
       Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Lift"));
       if (shadow) shadow->SetActive(false);
@@ -19,8 +24,9 @@ void AnswerDrags(Ref<SceneObject> level) {
   }
 }
 
-void AnswerButtons(Ref<SceneObject> level) {
-  for (auto& button : level->GetAllDown<Button>(WithInactive))
-    if (!button->object->Get<SoundSource>() && !button->object->Get<Core::UI::ButtonSfxController>())
-      button->click.Add(button, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft")); });
+Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home) {
+  constexpr float FlightTime = 0.35f;
+  return Tweens::MoveAnchored(thing, home, FlightTime)->OnComplete([thing] {
+    if (auto shadow = ShadowOf(*thing)) shadow->SetActive(true);
+  });
 }

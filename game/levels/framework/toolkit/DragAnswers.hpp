@@ -1,9 +1,9 @@
 #pragma once
-#include "engine/scene/SceneObject.hpp"
+#include "engine/animation/Tween.hpp"
 
 // Whatever can be dragged below the object is heard when it is lifted and let go, and leaves its shadow: the object
 // beside it with "Shadow" behind its name.
 void AnswerDrags(Ref<SceneObject> level);
 
-// Each button below the object that has no sound of its own is heard.
-void AnswerButtons(Ref<SceneObject> level);
+// What was dragged in vain flies back to where it lay, and onto its shadow.
+Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home);

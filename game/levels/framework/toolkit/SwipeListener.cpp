@@ -2,7 +2,7 @@
 
 #include "game/levels/framework/toolkit/SingleTouchController.hpp"
 
-FIELDS(SwipeListener, SwipeAreas, OnFingerSwipe)
+FIELDS(SwipeListener, SwipeAreas, rightWay, wrongWay, OnFingerSwipe)
 
 void SwipeListener::OnEnabled() { longTaps.Allow(); }
 void SwipeListener::OnDisabled() { longTaps.Forbid(); }
@@ -12,9 +12,15 @@ void SwipeListener::OnFingerSwipe(Ref<Finger> finger) {
   if (ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
   Vector2 position, scale;
   ScreenLocationUtility::CalculateAdjustments(object, position, scale);
-  for (int i = 0; i < SwipeAreas.Count(); ++i)
-    if (SwipeAreas[i] && ScreenLocationUtility::IsInsideRect(*SwipeAreas[i], finger->startPosition, position, scale))
-      OnFingerSwipeEvent.RaiseGuarded(GetSwipeDirection(finger->Travel()), i);
+  char way = GetSwipeDirection(finger->Travel());
+  for (int i = 0; i < SwipeAreas.Count(); ++i) {
+    auto& area = SwipeAreas[i];
+    if (!area || !area->IsActiveInHierarchy() ||
+        !ScreenLocationUtility::IsInsideRect(*area, finger->startPosition, position, scale))
+      continue;
+    OnFingerSwipeEvent.RaiseGuarded(way, i);
+    if (!rightWay.empty() && rightWay != std::string(1, way)) wrongWay.RaiseGuarded();
+  }
 }
 
 char SwipeListener::GetSwipeDirection(Vector2 vector) {

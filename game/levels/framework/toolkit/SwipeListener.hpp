@@ -14,13 +14,15 @@ class LongTaps {
   static inline float previousTapThreshold = 0;
 };
 
-// Swipes that begin on one of some areas, as 'N', 'E', 'S' or 'W'. A SwipeGesture beside it calls OnFingerSwipe.
+// Swipes that begin on one of some areas that are shown, as 'N', 'E', 'S' or 'W'. A SwipeGesture beside it calls
+// OnFingerSwipe.
 //   { "type": "SwipeListener", "fields": { "SwipeAreas": [ "door" ] } },
 //   { "type": "SwipeGesture", "events": { "swiped": [ { "to": "swipes", "call": "OnFingerSwipe" } ] } }
 class SwipeListener : public Component {
  public:
   // With the number of the area.
   Event<char, int> OnFingerSwipeEvent;
+  Event<> wrongWay;  // any but the only right one
 
   void OnFingerSwipe(Ref<Finger> finger);
   // 'U' for what is no direction.
@@ -31,6 +33,7 @@ class SwipeListener : public Component {
 
  private:
   List<Ref<SceneObject>> SwipeAreas;  // children of this object
+  std::string rightWay;
   LongTaps longTaps;
 
   COMPONENT(SwipeListener, Component)

@@ -3,25 +3,37 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/assets/Assets.hpp"
+#include "engine/sound/SoundSource.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/PointerTarget.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/ui/widgets/ButtonSfxController.hpp"
 
 namespace {
 
-// On a track of its own, so that what the level lets the figure do goes on.
+// No longer than until the level lets the figure do something else.
 class StartledFigure : public Component, public PointerTarget {
  public:
   void OnPointerDown(PointerEvent& event) override {
-    constexpr int Track = 3;
     event.isPassedOn = true;
     auto figure = object->Get<Skeleton>();
-    if (!figure || figure->Entry(Track)) return;
-    Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
-    auto start = figure->SetAnimation(Track, StartledClip, false);
-    if (start) start->completed.Add(this, [this] { object->Get<Skeleton>()->ClearTrack(Track); });
+    if (!figure || figure->Entry(AnswerTrack)) return;
+    if (!object->Get<Button>()) Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
+    before = figure->Entry(0);
+    auto start = figure->SetAnimation(AnswerTrack, StartledClip, false);
+    if (start) start->completed.Add(this, [this] { CalmDown(); });
+  }
+  void OnFrame() override {
+    if (auto figure = object->Get<Skeleton>(); figure && figure->Entry(AnswerTrack) && figure->Entry(0) != before)
+      CalmDown();
   }
 
   static inline const std::string StartledClip = "surprised";
+
+ private:
+  void CalmDown() { object->Get<Skeleton>()->ClearTrack(AnswerTrack); }
+
+  Ref<TrackEntry> before;
 
   COMPONENT(StartledFigure, Component)
 };
@@ -32,7 +44,13 @@ FIELDS(StartledFigure)
 void AnswerTaps(Ref<SceneObject> level) {
   for (auto& figure : level->GetAllDown<Skeleton>(WithInactive)) {
     auto object = figure->object;
-    bool isBusy = object->Get<PointerTarget>() || object->Get<Drag>();
+    bool isBusy = (object->Get<PointerTarget>() && !object->Get<Button>()) || object->Get<Drag>();
     if (!isBusy && figure->AnimationNames().Contains(StartledFigure::StartledClip)) object->Add<StartledFigure>();
   }
+}
+
+void AnswerButtons(Ref<SceneObject> level) {
+  for (auto& button : level->GetAllDown<Button>(WithInactive))
+    if (!button->object->Get<SoundSource>() && !button->object->Get<Core::UI::ButtonSfxController>())
+      button->click.Add(button, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft")); });
 }

@@ -1,5 +1,11 @@
 #pragma once
 #include "engine/scene/SceneObject.hpp"
 
-// Figures below the object that have nothing else to do with a finger start when they are touched.
+// What figures answer a finger with is played there, over what the level lets them do.
+inline constexpr int AnswerTrack = 3;
+
+// Figures below the object that can't be dragged start when they are touched.
 void AnswerTaps(Ref<SceneObject> level);
+
+// Each button below the object that has no sound of its own is heard.
+void AnswerButtons(Ref<SceneObject> level);

@@ -9,6 +9,7 @@ void ThreeDimWorldBaseCellManager::OnCreated() {
   mirrorController = worldMirror->Get<MirrorSelectAndDragController>();
   mirrorController->InitializeTheWorld(threeDimWorldObject, setWorldParentToCell);
   worldInstance = mirrorController->worldInstance;
+  worldInstance->sleepsWith = object;
   worldController = mirrorController->worldController;
   if (!worldController) return;
   worldController->OnSuccessDelegate.Add(this, &ThreeDimWorldBaseCellManager::OnSuccess);

@@ -1,8 +1,8 @@
 #include "engine/animation/Transition.hpp"
-#include "engine/animation/Tween.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/toolkit/DragAnswers.hpp"
 
 // Where a thing was dragged in vain: something happens here, and the thing goes home.
 class WrongTarget : public Component {
@@ -18,11 +18,10 @@ class WrongTarget : public Component {
     drag->EndDrag();
     Transitions::BeginSet(object);
     for (auto& home : homes)
-      if (home.thing == other->object) Tweens::MoveAnchored(home.thing, home.place, FlightTime);
+      if (home.thing == other->object) FlyHome(home.thing, home.place);
   }
 
  private:
-  static constexpr float FlightTime = 0.4f;
   struct Home {
     Ref<SceneObject> thing;
     Vector2 place;
