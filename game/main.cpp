@@ -17,7 +17,7 @@
 #include "engine/ui/Hit.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
-#include "game/foundation/glimmet/LocalizationUtility.hpp"
+#include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/startup/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
 #include "game/startup/config/LevelOrder.hpp"
@@ -101,19 +101,11 @@ void BeAPhone() {
   vibrator.hasVibrator = vibrator.hasAmplitudeControl = true;
 }
 
-List<std::string> MissingLanguages() {
-  using namespace PellucorGames::GlimmetModule;
-  List<std::string> mistakes;
-  for (auto& locale : Glimmet::ActiveLocales())
-    if (auto file = LocalizationUtility::LocalLanguageFilePath(locale.Code); !Files::Exists(file))
-      mistakes.push_back("the game offers " + locale.Name + ", but there is no " + file);
-  return mistakes;
-}
-
 int CheckAssets() {
+  auto languages = PellucorGames::GlimmetModule::TableLocalizeService::CheckLanguages();
   auto mistakes = Assets::Check("assets");  // each stands in the log
   for (auto& mistake : LevelOrder::Mistakes()) mistakes.push_back(mistake), Log::Error("LevelOrder", mistake);
-  for (auto& mistake : MissingLanguages()) mistakes.push_back(mistake), Log::Error("Languages", mistake);
+  for (auto& mistake : languages) mistakes.push_back(mistake), Log::Error("Languages", mistake);
   std::printf(mistakes.empty() ? "All assets are sound.\n" : "%zu mistakes.\n", mistakes.size());
   return mistakes.empty() ? 0 : 1;
 }

@@ -1,8 +1,10 @@
 #include "engine/text/Text.hpp"
 
 #include <cmath>
+#include <set>
 
 #include "engine/app/Screen.hpp"
+#include "engine/assets/Assets.hpp"
 #include "engine/text/RtlText.hpp"
 #include "engine/ui/Canvas.hpp"
 
@@ -116,6 +118,9 @@ void LocalizedText::SetKey(std::string value) {
   key = std::move(value);
   if (IsRunning()) Show();
 }
+void LocalizedText::OnValidate() {
+  if (Assets::isChecking && lookUp && !key.empty()) TextOfKey();
+}
 void LocalizedText::OnEnabled() {
   languageChanged.Add(this, &LocalizedText::Show);
   Show();
@@ -126,7 +131,15 @@ void LocalizedText::OnDisabled() { languageChanged.Remove(this, &LocalizedText::
 void LocalizedText::Show() {
   auto field = object->Get<TextGraphic>();
   if (!field || !lookUp || key.empty()) return;
-  FixRtlForRichText(field, lookUp(key));
+  FixRtlForRichText(field, TextOfKey());
+}
+
+std::string LocalizedText::TextOfKey() const {
+  static auto& told = *new std::set<std::string>;
+  auto text = lookUp(key);
+  if (!text.empty()) return text;
+  if (told.insert(key).second) Log::Error("Text", "no language has the text \"" + key + "\"", object->name);
+  return key;
 }
 
 }  // namespace engine

@@ -86,15 +86,17 @@ class LocalizedText : public Component {
  public:
   std::string key;
   void SetKey(std::string value);
+  void OnValidate() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
-  // How the game finds a text; handed in once.
+  // How the game finds a text; handed in once. Without one the key is shown.
   static inline std::function<std::string(const std::string& key)> lookUp;
   static inline Event<> languageChanged;
 
  private:
   void Show();
+  std::string TextOfKey() const;
 
   COMPONENT(LocalizedText, Component)
 };

@@ -1,5 +1,6 @@
 #include "game/foundation/glimmet/LanguageTables.hpp"
 
+#include <set>
 #include <unordered_map>
 
 #include "engine/data/Format.hpp"
@@ -67,10 +68,25 @@ void LanguageTables::AddSideBySide(const std::string& lines) {
   }
 }
 
+bool LanguageTables::HasCurrent() { return Has(All().current); }
+
 bool LanguageTables::Find(const std::string& key, std::string& text) {
   auto& tables = All();
   return FindIn(tables.languages, tables.current, key, text) || FindIn(tables.sideBySide, tables.current, key, text) ||
-         FindIn(tables.sideBySide, Columns[0], key, text);
+         FindIn(tables.languages, Columns[0], key, text) || FindIn(tables.sideBySide, Columns[0], key, text);
+}
+
+List<std::string> LanguageTables::Gaps() {
+  auto& languages = All().languages;
+  std::set<std::string> keys;
+  for (auto& [code, texts] : languages)
+    for (auto& [key, text] : texts) keys.insert(key);
+  List<std::string> gaps;
+  std::string text;
+  for (auto& key : keys)
+    for (auto& [code, texts] : languages)
+      if (!FindIn(languages, code, key, text)) gaps.push_back("the language " + code + " lacks the text " + key);
+  return gaps;
 }
 
 }  // namespace PellucorGames::GlimmetModule

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/core/Event.hpp"
+#include "engine/core/List.hpp"
 
 namespace PellucorGames::GlimmetModule {
 
@@ -16,8 +17,11 @@ void Add(const std::string& code, const std::string& lines);
 void AddSideBySide(const std::string& lines);
 // Raises changed.
 void SetCurrent(const std::string& code);
-// False for a missing or empty text.
+bool HasCurrent();
+// Where the language lacks it the English one. False if there is none either.
 bool Find(const std::string& key, std::string& text);
+// What one of the languages has and another lacks.
+List<std::string> Gaps();
 
 inline Event<> changed;
 

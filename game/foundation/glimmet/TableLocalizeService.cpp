@@ -19,6 +19,20 @@ void AddLevelTexts() {
     LanguageTables::AddSideBySide(Files::Read(Assets::Find(path, {".texts"})));
 }
 
+// Before the first language is there nobody knows what is missing.
+std::string LookUp(const std::string& key) {
+  std::string text;
+  if (Glimmet::TryGet(key, text) || LanguageTables::Find(key, text) || LanguageTables::HasCurrent()) return text;
+  return key;
+}
+
+// For what the others lack.
+void AddEnglish() {
+  constexpr const char* Code = "en";
+  if (auto file = LocalizationUtility::LocalLanguageFilePath(Code); !LanguageTables::Has(Code) && Files::Exists(file))
+    LanguageTables::Add(Code, Files::Read(file));
+}
+
 }  // namespace
 
 FIELDS(GlimmetTableBridge)
@@ -40,12 +54,27 @@ void TableLocalizeService::LoadData(const std::string& code) {
     if (!isRead && Files::Exists(place)) isRead = Guarded(code, [&] { lines = Files::Read(place); });
   if (!isRead) return;
   AddLanguage(code, lines);
+  AddEnglish();
   LanguageTables::SetCurrent(code);
 }
 
 void TableLocalizeService::AddLanguage(const std::string& code, const std::string& lines) {
   AddLevelTexts();
   if (!LanguageTables::Has(code)) LanguageTables::Add(code, lines);
+}
+
+List<std::string> TableLocalizeService::CheckLanguages() {
+  List<std::string> mistakes;
+  for (auto& locale : Glimmet::ActiveLocales()) {
+    auto file = LocalizationUtility::LocalLanguageFilePath(locale.Code);
+    if (Files::Exists(file)) LanguageTables::Add(locale.Code, Files::Read(file));
+    else mistakes.push_back("the game offers " + locale.Name + ", but there is no " + file);
+  }
+  AddLevelTexts();
+  LanguageTables::SetCurrent("en");
+  LocalizedText::lookUp = LookUp;
+  for (auto& gap : LanguageTables::Gaps()) mistakes.push_back(gap);
+  return mistakes;
 }
 
 bool TableLocalizeService::TryGet(const std::string& key, std::string& text) {
@@ -63,7 +92,7 @@ void GlimmetTableBridge::Inject() {
   // Only now: the start language is learnt through the module's readiness.
   LanguageTables::changed.Add(bridge, [] { Glimmet::InvokeLanguageChange(); });
   // Texts that are written into screens by their keys.
-  LocalizedText::lookUp = [](const std::string& key) { return Glimmet::Get(key, key); };
+  LocalizedText::lookUp = LookUp;
   Glimmet::Subscribe(bridge, [](const std::string&) { LocalizedText::languageChanged.Raise(); });
 }
 

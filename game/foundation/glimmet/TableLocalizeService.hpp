@@ -14,6 +14,9 @@ class TableLocalizeService : public BaseLocalizeHelper, public ILocalizeService 
   // A language that was added in this run is not read again.
   void AddLanguage(const std::string& code, const std::string& lines);
 
+  // Reads all languages, so that the texts which assets name are checked with them, and gives what some lack.
+  static List<std::string> CheckLanguages();
+
  protected:
   void LoadData(const std::string& code) override;
 };

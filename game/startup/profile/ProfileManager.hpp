@@ -31,6 +31,7 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
       return *_user->Get<Models::SharedList<typename T::value_type>>(key);
     else return _user->Get<T>(key);
   }
+  // Refuses unknown keys, values of another type and the counts that the inventory owns, and logs an error.
   void Set(const std::string& key, const Value& value);
   // The callback takes (init, value).
   template <class O, class F>

@@ -80,6 +80,21 @@ TEST_F(LocalizationTest, AByteOrderMarkIsNoPartOfTheFirstKey) {
   EXPECT_EQ(text, "Go");
 }
 
+TEST_F(LocalizationTest, WhatALanguageLacksIsShownInEnglish) {
+  GlimmetTableBridge::Inject();
+  LanguageTables::Add("xx", "Stop = Halt");
+  LanguageTables::SetCurrent("xx");
+  EXPECT_TRUE(LanguageTables::Gaps().Contains("the language xx lacks the text Play"));
+  auto object = NewObject("label", nullptr);
+  auto field = object->Add<PlainText>();
+  auto localized = object->Add<LocalizedText>();
+  localized->SetKey("Play");
+  EXPECT_EQ(field->text, "Play");
+  ExpectLog("no language has the text \"Paly\"");
+  localized->SetKey("Paly");
+  EXPECT_EQ(field->text, "Paly");
+}
+
 TEST_F(LocalizationTest, AViewFollowsItsList) {
   GlimmetTableBridge::Inject();
   auto object = NewObject("page", nullptr);
