@@ -10,6 +10,12 @@ FIELDS(RollerSplatGameController, mazeSpace, maze, wallUnitBlock, floorUnitBlock
 
 using MazePicture::CellSize;
 
+namespace {
+
+Ref<SceneObject> PaintedBelow(const SceneObject& tile) { return tile.Parent()->Child(tile.SiblingIndex() - 1); }
+
+}  // namespace
+
 void RollerSplatGameController::OnStarted() {
   if (!map) return Log::Error(LogName(), "Maze cant be generated, no map is assigned.");
   map->Finish();
@@ -69,7 +75,7 @@ void RollerSplatGameController::Enter(MazeCell cell) {
   tile->SetActive(false);
   --remainingTileCount;
   // What was below it pops up.
-  auto painted = tile->Parent()->Child(tile->SiblingIndex() - 1);
+  auto painted = PaintedBelow(*tile);
   painted->localScale = {0.6f, 0.6f, 1};
   Tweens::Scale(painted, 1, 0.2f)->SetEase(Ease::OutBack);
 }
@@ -82,7 +88,24 @@ void RollerSplatGameController::Arrive() {
   Feel::Sound("KnockWood");
   Feel::Vibrate(Feel::UIVibrationType::Soft);
   currentGameState = remainingTileCount > 0 ? RollerGameState::Idle : RollerGameState::Finalized;
-  if (remainingTileCount == 0) OnSuccessDelegate.Raise(0);
+  if (remainingTileCount > 0) return;
+  CheerAround();
+  OnSuccessDelegate.Raise(0);
+}
+
+// A wave runs over the whole floor from where the ball stands.
+void RollerSplatGameController::CheerAround() {
+  constexpr float PerCell = 0.06f, Rise = 0.12f, Fall = 0.25f, Larger = 1.25f, JumpTime = 0.5f;
+  for (auto& [cell, tile] : tiles) {
+    float x = static_cast<float>(cell % map->Width() - currentLocation.x);
+    float y = static_cast<float>(cell / map->Width() - currentLocation.y);
+    auto painted = PaintedBelow(*tile);
+    Sequence::Make(painted)
+        ->AppendInterval(Vector2{x, y}.Length() * PerCell)
+        ->Append(Tweens::Scale(painted, Larger, Rise))
+        ->Append(Tweens::Scale(painted, 1, Fall)->SetEase(Ease::OutBack));
+  }
+  if (playerInstance->ChildCount() > 0) Tweens::PunchPosition(playerInstance->Child(0), {0, CellSize / 2}, JumpTime, 2);
 }
 
 // In front of the walls of its own row, behind those of the next one.

@@ -27,8 +27,9 @@ void Feel::Refuse(Ref<SceneObject> thing) {
 }
 
 void Feel::Sparkle(const SceneObject& thing) {
-  constexpr float LongestLife = 1.2f;
+  constexpr float LongestLife = 1.2f, Size = 0.7f;
   auto sparkles = Copy(Assets::LoadTemplate("Shared/Effects/Sparkles"), thing.Parent());
   sparkles->SetLocalPosition(thing.LocalPosition());
+  sparkles->localScale = {Size, Size, 1};
   Destroy(sparkles, LongestLife);
 }
