@@ -63,7 +63,7 @@ void DailyBonusHelper::Refresh() {
 void DailyBonusHelper::CheckRewards() {
   LastReward = ProfileManager::Instance()->Get<int>(DayKey);
   AvailableReward = MissedReward = 0;
-  if (!TryGetLastRewardTime(LastRewardTime) || LastReward == 0) return BeginRow();
+  if (!TryGetLastRewardTime(LastRewardTime) || LastReward <= 0) return BeginRow();
   int days = std::abs((GameManager::Now() - LastRewardTime).Days());
   bool isRowOver = LastReward >= AllGranted;
   if (days == 0) return;

@@ -34,8 +34,7 @@ class Level846CellManager : public BaseCellManager {
   void OnStarted() override {
     BaseCellManager::OnStarted();
     BulletController::Bird = false;
-    _lastTime = Time::now;
-    CreateBullet();
+    BeginSong();
   }
   void OnFrame() override {
     if (hasEnded) return;
@@ -50,10 +49,13 @@ class Level846CellManager : public BaseCellManager {
  private:
   static constexpr float TimeAfterSong = 1.5f, Speed = 1.5f;  // ways to the bird a second
 
-  // The next one is thrown when the sign that tells of the failure has gone.
   void Hit() {
-    constexpr float Pause = 2.5f;
     Failure();
+    BeginSong();
+  }
+  // The first one is thrown when the player has read the riddle, or the sign that tells of the failure has gone.
+  void BeginSong() {
+    constexpr float Pause = 2.5f;
     _lastTime = Time::now;
     _isShoot = false;
     LaterScaled(this, Pause, [this] {

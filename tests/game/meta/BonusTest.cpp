@@ -117,6 +117,18 @@ TEST(DailyBonus, KnowsClocksThatAreSet) {
     });
 }
 
+// Else its present could never be taken, and nothing lies behind it.
+TEST(DailyBonus, ADayThatCannotBeBeginsTheRowAnew) {
+  StartAt(Noon, "Europe/Berlin", [](bool) {
+    Take({25, 0, 0, 0});
+    Profile()->Set("LastDailyReward", -5);
+  });
+  StartAt(Noon + Hours(25), "Europe/Berlin", [](bool hasPresent) {
+    ASSERT_TRUE(hasPresent);
+    Take({25, 0, 0, 0});
+  });
+}
+
 // From the map on, with the day's present taken.
 void OnMap(std::function<void()> play) {
   EXPECT_TRUE(Game::Run([&] {

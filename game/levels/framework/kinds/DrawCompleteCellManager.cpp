@@ -186,7 +186,8 @@ void DrawCompleteCellManager::UpdateCycleInputFailedState() {
 
 // Each screen that comes or goes lets the player begin anew, unless the stroke has been judged.
 void DrawCompleteCellManager::PopupActiveActions(HeadGuiState head, GuiState screen) {
-  if (CurrentState == State::SuccessFinal || CurrentState == State::FailureFinal || CurrentState == State::Final) return;
+  for (auto judged : {State::InputSuccess, State::SuccessFinal, State::FailureFinal, State::Final})
+    if (CurrentState == judged) return;
   bool isOn = head == HeadGuiState::GamePlay || screen == GuiState::None;
   DrawLineControllerComponent->SetEnabled(isOn);
   CurrentState = isOn ? State::None : State::Interrupted;
