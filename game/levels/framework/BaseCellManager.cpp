@@ -6,6 +6,7 @@
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
+#include "game/levels/framework/toolkit/Onlooker.hpp"
 #include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
@@ -52,6 +53,7 @@ void BaseCellManager::EndWithSuccess(float delay) {
 void BaseCellManager::EndWithFailure(float delay) {
   if (IsLeft() || LevelManager::IsLevelFinalized) return;
   Transitions::BeginSet(failureStaging);
+  Onlooker::Sigh(object);
   LevelManager::Failure(delay);
 }
 

@@ -20,6 +20,7 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
     GameCellManager::ResetGame();
     _countedExitIds.clear();
     _exitGateBehaviour->Reset();
+    for (auto& one : _free) one->SetActive(false);
     for (auto& [shape, place] : homes) {
       _input->Release(shape);
       shape->Get<Body2D>()->type = BodyType::Kinematic;
@@ -79,6 +80,7 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
 
   void OnExitCompleted(Ref<SceneObject> exitObject) {
     if (HasWon() || _countedExitIds.Contains(exitObject->Serial())) return;
+    if (int count = _countedExitIds.Count(); count < _free.Count()) _free[count]->SetActive(true);
     _countedExitIds.Add(exitObject->Serial());
     if (_countedExitIds.Count() != _totalExitCount) return;
     constexpr float Scene = 0.8f, Interval = 0.08f;
@@ -96,6 +98,7 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
   }
 
   Ref<SceneObject> _tutorial;
+  List<Ref<SceneObject>> _free;  // one after another they are seen again outside
   Ref<SoundClip> _liftSound, _dropSound, _exitSound;
   Ref<ExitGateBehaviour> _exitGateBehaviour;
   Ref<PuzzleUIDragInput> _input;
@@ -105,4 +108,4 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
 
   COMPONENT(ReverseBlockLevelExitSuccess, GameCellManager)
 };
-FIELDS(ReverseBlockLevelExitSuccess, _tutorial, _liftSound, _dropSound, _exitSound)
+FIELDS(ReverseBlockLevelExitSuccess, _tutorial, _free, _liftSound, _dropSound, _exitSound)

@@ -1,6 +1,7 @@
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 
 #include "engine/animation/Tween.hpp"
+#include "game/levels/framework/toolkit/Onlooker.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::UI::GameScreenController;
@@ -19,13 +20,16 @@ void GameCellManager::OnDisabled() {
 }
 
 void GameCellManager::Win(float delay) {
-  if (!HasWon()) ending = Start(StepAfter(delay));
+  if (HasWon()) return;
+  ending = Start(StepAfter(delay));
+  Onlooker::Cheer(object);
 }
 
 void GameCellManager::WinAtOnce(float scene) {
   if (HasWon()) return;
   stepSize = questionStepSize;
   EndWithSuccess(scene);
+  Onlooker::Cheer(object);
 }
 
 Routine GameCellManager::StepAfter(float delay) {
