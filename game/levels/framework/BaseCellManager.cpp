@@ -48,6 +48,7 @@ bool BaseCellManager::IsLeft() const { return play != 0 && play != LevelManager:
 void BaseCellManager::EndWithSuccess(float delay) {
   if (IsLeft() || std::exchange(isSolved, true)) return;
   Transitions::BeginSet(successStaging);
+  Onlooker::Cheer(object);
   LevelManager::Success(std::max(delay, successTime));
 }
 void BaseCellManager::EndWithFailure(float delay) {

@@ -112,6 +112,9 @@ class WordOrderCellManager : public GameCellManager {
     LogOf(*this).Info(isComplete ? "Level Completed" : "Level Failed");
     if (!isComplete) return LevelCompleteStates::Fail;
     Win(EndTime);
+    List<Ref<SceneObject>> answers;
+    for (auto& row : _rows) answers.Add(row->Box()->AssignedAnswer->object);
+    Start(JumpInTurn(answers, 0.1f));
     return LevelCompleteStates::Success;
   }
 

@@ -29,7 +29,6 @@ void GameCellManager::WinAtOnce(float scene) {
   if (HasWon()) return;
   stepSize = questionStepSize;
   EndWithSuccess(scene);
-  Onlooker::Cheer(object);
 }
 
 Routine GameCellManager::StepAfter(float delay) {
