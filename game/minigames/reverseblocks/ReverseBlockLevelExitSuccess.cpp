@@ -3,6 +3,7 @@
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/reverseblocks/ExitGateBehaviour.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 using Core::Utility::PrefsExt::GetBool, Core::Utility::PrefsExt::SetBool;
 
@@ -62,11 +63,21 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
   void OnGrabbed(Ref<SceneObject> shape) {
     Tweens::KillAll(shape);
     if (_tutorial) _tutorial->SetActive(false);
+    Lift(shape, true);
     Transitions::PlaySound(_liftSound);
+    Feel::Vibrate(Feel::UIVibrationType::Selection);
+  }
+
+  // Only what is seen of it: its cells still have to fit between the others.
+  static void Lift(const Ref<SceneObject>& shape, bool on) {
+    constexpr float Growth = 1.05f, Time = 0.1f;
+    Tweens::Scale(shape->Child(0), on ? Growth : 1, Time);
+    if (on) shape->SetSiblingIndex(shape->Parent()->ChildCount());
   }
 
   // Into the cells that it covers most.
   void OnReleased(Ref<SceneObject> shape) {
+    Lift(shape, false);
     constexpr float CellSize = 100, Time = 0.1f;
     for (auto& [other, home] : homes) {
       if (other != shape) continue;
@@ -89,7 +100,7 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
     Start(JumpInTurn(AnimalsLeft(), Interval));
   }
 
-  // Bales of hay have no picture of their own below them.
+  // Bales of hay stay where they are.
   List<Ref<SceneObject>> AnimalsLeft() const {
     List<Ref<SceneObject>> animals;
     for (auto& [shape, place] : homes)
