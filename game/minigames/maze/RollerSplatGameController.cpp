@@ -10,12 +10,6 @@ FIELDS(RollerSplatGameController, mazeSpace, maze, wallUnitBlock, floorUnitBlock
 
 using MazePicture::CellSize;
 
-namespace {
-
-Ref<SceneObject> PaintedBelow(const SceneObject& tile) { return tile.Parent()->Child(tile.SiblingIndex() - 1); }
-
-}  // namespace
-
 void RollerSplatGameController::OnStarted() {
   if (!map) return Log::Error(LogName(), "Maze cant be generated, no map is assigned.");
   map->Finish();
@@ -75,7 +69,7 @@ void RollerSplatGameController::Enter(MazeCell cell) {
   tile->SetActive(false);
   --remainingTileCount;
   // What was below it pops up.
-  auto painted = PaintedBelow(*tile);
+  auto painted = tile->Parent()->Child(tile->SiblingIndex() - 1);
   painted->localScale = {0.6f, 0.6f, 1};
   Tweens::Scale(painted, 1, 0.2f)->SetEase(Ease::OutBack);
 }
@@ -93,18 +87,19 @@ void RollerSplatGameController::Arrive() {
   OnSuccessDelegate.Raise(0);
 }
 
-// A wave runs over the whole floor from where the ball stands.
+// The walls hop in a wave that begins where the ball stands.
 void RollerSplatGameController::CheerAround() {
-  constexpr float PerCell = 0.06f, Rise = 0.12f, Fall = 0.25f, Larger = 1.25f, JumpTime = 0.5f;
-  for (auto& [cell, tile] : tiles) {
-    float x = static_cast<float>(cell % map->Width() - currentLocation.x);
-    float y = static_cast<float>(cell / map->Width() - currentLocation.y);
-    auto painted = PaintedBelow(*tile);
-    Sequence::Make(painted)
-        ->AppendInterval(Vector2{x, y}.Length() * PerCell)
-        ->Append(Tweens::Scale(painted, Larger, Rise))
-        ->Append(Tweens::Scale(painted, 1, Fall)->SetEase(Ease::OutBack));
-  }
+  constexpr float PerCell = 0.07f, Rise = 0.12f, Fall = 0.16f, Height = 34, JumpTime = 0.5f;
+  for (auto row : elements->Children())
+    for (auto wall : row->Children()) {
+      if (wall == playerInstance) continue;
+      float ground = wall->anchoredPosition.y;
+      Vector2 way = wall->anchoredPosition - playerInstance->anchoredPosition;
+      Sequence::Make(wall)
+          ->AppendInterval(way.Length() / CellSize * PerCell)
+          ->Append(Tweens::MoveAnchoredAxis(wall, Axis::Y, ground + Height, Rise))
+          ->Append(Tweens::MoveAnchoredAxis(wall, Axis::Y, ground, Fall)->SetEase(Ease::InQuad));
+    }
   if (playerInstance->ChildCount() > 0) Tweens::PunchPosition(playerInstance->Child(0), {0, CellSize / 2}, JumpTime, 2);
 }
 
