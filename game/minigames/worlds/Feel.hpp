@@ -16,7 +16,7 @@ void Vibrate(UIVibrationType type);
 // What a finger takes up comes nearer until it is let go. It rests at its own size, or at another one.
 void Lift(Ref<SceneObject> thing);
 void PutDown(Ref<SceneObject> thing, float restScale = 1);
-// It shakes its head: here it doesn't belong.
+// It shakes its head: it doesn't belong here, or is in the way.
 void Refuse(Ref<SceneObject> thing);
 // A part is done: it sparkles where the thing is now.
 void Sparkle(const SceneObject& thing);
