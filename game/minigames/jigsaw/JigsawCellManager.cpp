@@ -125,6 +125,7 @@ void JigsawCellManager::Solve(Ref<JigsawPiece> piece) {
   Feel::Vibrate(Feel::UIVibrationType::Light);
   piece->MoveToSlot([this, piece] {
     piece->object->SetSiblingIndex(0);
+    Feel::Sparkle(*piece->object);
     auto other = PieceUnder(piece);
     if (other && !other->IsSolved && !other->drag->isDragging) other->ReturnToScatteredPosition();
   });
