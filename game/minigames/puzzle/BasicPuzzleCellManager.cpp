@@ -4,6 +4,7 @@
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
 // A dragged thing that stays where it belongs. Its transitions take the level's step.
@@ -14,13 +15,17 @@ class PuzzlePieceScript : public Component {
     if (!object->Get<Image>()) Log::Error(LogName(), "Required Component Image");
   }
   void OnCreated() override {
+    home = object->anchoredPosition;
     auto drag = object->Get<Drag>();
-    drag->begin.Add(this, [this] { Feel::Lift(object); });
+    drag->begin.Add(this, [this] {
+      if (flight) std::exchange(flight, nullptr)->Kill();  // caught on its way home
+      Feel::Lift(object);
+    });
     drag->end.Add(this, &PuzzlePieceScript::OnLetGo);
   }
   void OnTriggerEntered(Ref<Collider> other) override {
     if (other != place) wrongPlace = other;
-    if (solved || other != place) return;
+    if (solved || other != place || (flight && flight->IsPlaying())) return;
     solved = true;
     Feel::Vibrate(Feel::UIVibrationType::Light);
     place->object->SetActive(false);
@@ -40,10 +45,13 @@ class PuzzlePieceScript : public Component {
     if (!wrongPlace) return;
     Feel::Sound("PlaceWrong");
     Feel::Refuse(object);
+    flight = FlyHome(object, home);
   }
 
   Ref<Collider> place, wrongPlace;
   Ref<SceneObject> transition;
+  Vector2 home;
+  Ref<Tween> flight;
   bool solved = false;
 
   COMPONENT(PuzzlePieceScript, Component)
