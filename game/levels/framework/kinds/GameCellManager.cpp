@@ -19,7 +19,8 @@ void GameCellManager::OnDisabled() {
 }
 
 void GameCellManager::Win(float delay) {
-  if (!HasWon()) ending = Start(StepAfter(delay));
+  if (HasWon()) return;
+  ending = Start(StepAfter(delay));
 }
 
 void GameCellManager::WinAtOnce(float scene) {

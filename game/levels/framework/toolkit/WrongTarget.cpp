@@ -9,8 +9,10 @@ class WrongTarget : public Component {
  public:
   void OnStarted() override {
     auto level = object->GetUp<BaseCellManager>();
-    for (auto& drag : (level ? level->object : object)->GetAllDown<Drag>(WithInactive))
+    for (auto& drag : (level ? level->object : object)->GetAllDown<Drag>(WithInactive)) {
       homes.push_back({drag->object, drag->object->anchoredPosition});
+      drag->begin.Add(this, [thing = drag->object] { Tweens::KillAll(thing); });  // caught on its way home
+    }
   }
   void OnTriggerEntered(Ref<Collider> other) override {
     auto drag = other->object->Get<Drag>();
