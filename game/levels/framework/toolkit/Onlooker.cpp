@@ -1,6 +1,8 @@
 #include "game/levels/framework/toolkit/Onlooker.hpp"
 
+#include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/assets/Assets.hpp"
 #include "engine/data/Random.hpp"
 
 FIELDS(Onlooker)
@@ -12,8 +14,12 @@ constexpr int AnswerTrack = 1;
 }  // namespace
 
 void Onlooker::Cheer(const Ref<SceneObject>& level) {
-  for (auto& one : level->GetAllDown<Onlooker>())
-    if (!std::exchange(one->isGlad, true)) one->Begin(one->Jump());
+  bool isHeard = false;
+  for (auto& one : level->GetAllDown<Onlooker>()) {
+    if (std::exchange(one->isGlad, true)) continue;
+    one->Begin(one->Jump());
+    if (!std::exchange(isHeard, true)) Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Happy"));
+  }
 }
 void Onlooker::Sigh(const Ref<SceneObject>& level) {
   for (auto& one : level->GetAllDown<Onlooker>()) one->Begin(one->HangHead());
@@ -64,5 +70,5 @@ Routine Onlooker::HangHead() {
   figure->SetAnimation(AnswerTrack, "sad", true);
   co_await Seconds{SorryTime};
   figure->ClearTrack(AnswerTrack);
-  Begin(Chat());
+  doing = Start(Chat());
 }
