@@ -92,9 +92,10 @@ Ref<TrackEntry> Skeleton::Entry(int track) const {
   return track >= 0 && track < static_cast<int>(tracks.size()) ? tracks[static_cast<size_t>(track)] : nullptr;
 }
 
+// Without a figure it waits for the screen that gives it one, and starts it.
 void Skeleton::Initialize() {
   tracks = {}, last = nullptr;
-  if (data && !playOnActivation.empty()) SetAnimation(0, playOnActivation, loops);  // the figure may come later
+  if (data && !playOnActivation.empty()) SetAnimation(0, playOnActivation, loops);
 }
 
 List<std::string> Skeleton::AnimationNames() const {
@@ -106,8 +107,7 @@ List<std::string> Skeleton::AnimationNames() const {
 
 void Skeleton::OnEnabled() {
   All().push_back(this);
-  bool hasFigure = data || clips;  // else its screen gives it one later, and starts it
-  if (!last && hasFigure) Initialize();
+  if (!last) Initialize();
 }
 
 void Skeleton::OnDisabled() { std::replace(All().begin(), All().end(), this, static_cast<Skeleton*>(nullptr)); }

@@ -336,7 +336,9 @@ void Space2D::Synchronise() {
 }
 
 bool Space2D::IsAsleep() const {
-  return std::any_of(colliders.begin(), colliders.end(), [](auto collider) { return collider->IsAsleep(); });
+  auto isAsleep = [](auto& part) { return part->object->IsAsleep(); };
+  return std::any_of(colliders.begin(), colliders.end(), isAsleep) ||
+         std::any_of(bodies.begin(), bodies.end(), isAsleep);
 }
 
 void Space2D::Step() {

@@ -155,6 +155,8 @@ void EndDrag(Press& press) {
 }
 
 void StepDrag(Press& press) {
+  // What fell asleep under the finger stays where it was.
+  if (auto& held = press.dragged ? press.dragged : press.front; held && held->IsAsleep()) return;
   if (!press.hasTravelled) {
     press.hasTravelled = press.finger->Travel().Length() >= DragDistance;
     if (press.hasTravelled) BeginDrag(press);

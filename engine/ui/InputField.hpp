@@ -25,7 +25,7 @@ class InputField : public Component, public PointerTarget {
   void Erase();
   void Submit();
   // The one that has the keyboard, or none.
-  static Ref<InputField> Active() { return active; }
+  static Ref<InputField> Active() { return active && !active->IsAsleep() ? active : nullptr; }
 
   void OnEnabled() override;
   void OnFrame() override;

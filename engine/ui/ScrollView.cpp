@@ -179,7 +179,7 @@ void ScrollViews::LateStep() {
   static auto& round = *new std::vector<ScrollView*>;  // kept for its memory
   round = All();
   for (auto view : round)
-    if (view->IsRunning()) view->LateStep();  // a listener may have hidden it
+    if (view->IsRunning() && !view->IsAsleep()) view->LateStep();  // a listener may have hidden it
 }
 
 }  // namespace engine

@@ -26,7 +26,7 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   static inline Event<HeadGuiState> OnHeadGuiStateChange;
   static inline Event<HeadGuiState, GuiState> OnGuiStateChange;
   static inline Event<> OnReturnToMap;
-  // With the name of the active screen, which alone acts on it. A copy: the next screen is active before all have heard.
+  // With the name of the active screen, which alone acts on it. A copy, since acting opens the next one.
   static inline Event<std::string> OnBackButtonClicked;
   // What the back key does while this controller's screen is the active one.
   template <class C>

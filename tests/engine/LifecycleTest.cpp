@@ -187,7 +187,8 @@ TEST(Lifecycles, WhatSleepsGoesOnWhereItWas) {
     return part;
   };
   auto top = NewObject("top", nullptr), elsewhere = NewObject("elsewhere", nullptr);
-  auto part = NewPart(top), world = NewPart(nullptr);
+  auto part = NewPart(top), world = NewPart(nullptr), leaf = NewObject("leaf", top);
+  leaf->Add<PhysicsSpace2D>(), leaf->Add<Body2D>();  // falls past everything
   world->sleepsWith = part;
   int calls = 0, rounds = 0;
   LaterScaled(part, 1, [&] { ++calls; });
@@ -200,7 +201,7 @@ TEST(Lifecycles, WhatSleepsGoesOnWhereItWas) {
   Tweens::Scale(part, 3, 2)->SetEase(Ease::Linear);
   Engine::Run(0.5f);
   told.clear();
-  auto place = part->WorldPosition(), worldPlace = world->WorldPosition();
+  auto place = part->WorldPosition(), worldPlace = world->WorldPosition(), leafPlace = leaf->WorldPosition();
   EXPECT_LT(place.y, 0);
 
   top->SetAsleep(true);
@@ -209,6 +210,7 @@ TEST(Lifecycles, WhatSleepsGoesOnWhereItWas) {
   EXPECT_FALSE(elsewhere->IsAsleep());
   EXPECT_EQ(part->WorldPosition(), place);
   EXPECT_EQ(world->WorldPosition(), worldPlace);
+  EXPECT_EQ(leaf->WorldPosition(), leafPlace);
   EXPECT_NEAR(part->localScale.x, 1.5f, 0.05f);
   EXPECT_FLOAT_EQ(elsewhere->anchoredPosition.x, 100);
   EXPECT_EQ(calls + rounds, 0);

@@ -6,7 +6,6 @@
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
-#include "game/levels/framework/toolkit/Onlooker.hpp"
 #include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
@@ -48,13 +47,11 @@ bool BaseCellManager::IsLeft() const { return play != 0 && play != LevelManager:
 void BaseCellManager::EndWithSuccess(float delay) {
   if (IsLeft() || std::exchange(isSolved, true)) return;
   Transitions::BeginSet(successStaging);
-  Onlooker::Cheer(object);
   LevelManager::Success(std::max(delay, successTime));
 }
 void BaseCellManager::EndWithFailure(float delay) {
   if (IsLeft() || LevelManager::IsLevelFinalized) return;
   Transitions::BeginSet(failureStaging);
-  Onlooker::Sigh(object);
   LevelManager::Failure(delay);
 }
 

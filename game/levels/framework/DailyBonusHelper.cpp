@@ -47,7 +47,8 @@ bool DailyBonusHelper::IsMissedRewardEnabled() {
   return config && config->missedDailyRewardRV;
 }
 bool DailyBonusHelper::IsDailyMissedRewardAvailable() const {
-  return CheckState == DailyRewardCheckState::WaitingMissedReward && Managers::AdsManager::IsAdReady(AdFormat::REWARDED);
+  return CheckState == DailyRewardCheckState::WaitingMissedReward &&
+         Managers::AdsManager::IsAdReady(AdFormat::REWARDED);
 }
 
 void DailyBonusHelper::Refresh() {

@@ -39,7 +39,8 @@ class Level846CellManager : public BaseCellManager {
   void OnFrame() override {
     if (hasEnded) return;
     if (std::exchange(BulletController::Bird, false)) return Hit();
-    if (Time::now - _lastTime > flightTime + TimeAfterSong) {
+    _sungFor += Time::dt;  // what the clock says would also count while the game looks elsewhere
+    if (_sungFor > flightTime + TimeAfterSong) {
       hasEnded = true, _isShoot = false;
       return EndWithSuccess();
     }
@@ -56,7 +57,7 @@ class Level846CellManager : public BaseCellManager {
   // The first one is thrown when the player has read the riddle, or the sign that tells of the failure has gone.
   void BeginSong() {
     constexpr float Pause = 2.5f;
-    _lastTime = Time::now;
+    _sungFor = 0;
     _isShoot = false;
     LaterScaled(this, Pause, [this] {
       if (!hasEnded) CreateBullet();
@@ -78,9 +79,8 @@ class Level846CellManager : public BaseCellManager {
   }
 
   Ref<SceneObject> currentBullet, bird, bulletTransformLeft, bulletTransformRight;
-  float flightTime = 0;
+  float flightTime = 0, _sungFor = 0;
   bool _isRight = false, _isShoot = false, hasEnded = false;
-  double _lastTime = 0;
   Vector3 _movement;
 
   COMPONENT(Level846CellManager, BaseCellManager)

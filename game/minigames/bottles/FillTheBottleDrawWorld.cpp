@@ -50,6 +50,7 @@ void FillTheBottleDrawWorld::TryToFill(Ref<Bottle> source, Ref<Bottle> target) {
   bool isEmpty = source->CurrentLiterAmount() == 0;
   if (isEmpty || target->EmptyLiterAmount() == 0) {
     source->Deselect();
+    Feel::Sound("PlaceWrong");
     return Feel::Refuse(isEmpty ? source->object : target->object);
   }
   Begin(source, target, PlayersTimes, true);

@@ -360,6 +360,23 @@ TEST_F(TouchTest, APieceFollowsOneFingerAtATime) {
   EXPECT_FALSE(drag->isDragging);
 }
 
+// As when the time runs out and a panel asks whether to go on.
+TEST_F(TouchTest, WhatFallsAsleepInTheHandStaysWhereItIs) {
+  auto piece = Area("piece", {}, {200, 200});
+  auto drag = piece->Add<Drag>();
+  for (Vector2 way : {Vector2{}, Vector2{50, 0}}) {
+    finger.Press(Middle + piece->anchoredPosition);
+    finger.MoveTo(Middle + piece->anchoredPosition + way);
+    auto place = piece->anchoredPosition;
+    canvas->SetAsleep(true);
+    finger.MoveTo(Middle + Vector2{0, 300});
+    EXPECT_EQ(piece->anchoredPosition, place);
+    finger.Lift();
+    EXPECT_FALSE(drag->isDragging);
+    canvas->SetAsleep(false);
+  }
+}
+
 TEST_F(TouchTest, AHandleStaysWhenWhatItMovesHasGone) {
   auto handle = Area("handle", {}, {200, 200}), lid = Area("lid", {0, 400}, {200, 200});
   handle->Add<Drag>()->target = lid;

@@ -258,8 +258,7 @@ TEST(HomeScreen, FitsEveryPhone) {
         for (auto& button : UIManager::Instance()->MainScreen()->object->GetAllDown<Button>()) {
           auto& place = *button->object;
           auto low = place.ToWorld(place.LocalCorner()), high = place.ToWorld(place.LocalCorner() + place.Size());
-          EXPECT_TRUE(low.x >= 0 && low.y >= tabs && high.x <= safe.width && high.y <= safe.height)
-              << place.name;
+          EXPECT_TRUE(low.x >= 0 && low.y >= tabs && high.x <= safe.width && high.y <= safe.height) << place.name;
         }
         finger.Tap("MainScreen/Root/Settings");
         Engine::Run(0.6f);

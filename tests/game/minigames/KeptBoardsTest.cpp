@@ -14,6 +14,14 @@ namespace {
 
 Ref<SceneObject> LevelRoot() { return UIManager::Instance()->GameScreen()->LevelRoot(); }
 
+void Open(const std::string& level) {
+  const_cast<List<std::string>&>(Managers::RemoteConfigManager::LevelConfig()->CurrentLevelList()) = {level};
+  Game::Begin();
+  ASSERT_GE(Game::ReachMap(), 0);
+  LevelManager::PlayLevel(1);
+  AwaitLevel(1);
+}
+
 // Where everything in the level and its worlds is while it sleeps.
 List<std::string> Board() {
   List<std::string> board;
@@ -44,11 +52,7 @@ struct KeptBoardsTest : testing::TestWithParam<std::string> {};
 
 TEST_P(KeptBoardsTest, GoOnAfterTheSettings) {
   EXPECT_TRUE(Game::Run([] {
-    const_cast<List<std::string>&>(Managers::RemoteConfigManager::LevelConfig()->CurrentLevelList()) = {GetParam()};
-    Game::Begin();
-    ASSERT_GE(Game::ReachMap(), 0);
-    LevelManager::PlayLevel(1);
-    AwaitLevel(1);
+    Open(GetParam());
     playground = LevelRoot();
     int looks = 0;
     betweenSteps = [&] { looks += LookIntoSettings(); };
@@ -59,5 +63,17 @@ TEST_P(KeptBoardsTest, GoOnAfterTheSettings) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, KeptBoardsTest, testing::ValuesIn(FirstGames()), [](auto& game) { return game.param; });
+
+// The bird has won when it has sung for long enough.
+TEST(KeptLevelTest, ASongStopsWhileNobodyListens) {
+  EXPECT_TRUE(Game::Run([] {
+    Open("846");
+    LevelRoot()->SetAsleep(true);
+    Engine::Run(30);
+    LevelRoot()->SetAsleep(false);
+    Engine::Step(5);
+    EXPECT_FALSE(LevelManager::IsLevelFinalized);
+  }));
+}
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 
 #include "engine/animation/Tween.hpp"
-#include "game/levels/framework/toolkit/Onlooker.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::UI::GameScreenController;
@@ -22,7 +21,6 @@ void GameCellManager::OnDisabled() {
 void GameCellManager::Win(float delay) {
   if (HasWon()) return;
   ending = Start(StepAfter(delay));
-  Onlooker::Cheer(object);
 }
 
 void GameCellManager::WinAtOnce(float scene) {

@@ -1,74 +1,73 @@
-#include "game/levels/framework/toolkit/Onlooker.hpp"
-
-#include "engine/animation/Transition.hpp"
+#include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Tween.hpp"
-#include "engine/assets/Assets.hpp"
-#include "engine/data/Random.hpp"
+#include "engine/time/Time.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 
+using Core::Managers::LevelManager;
+
+// A figure that watches the game: it jumps for joy at each part that is done and at the end, and is sorry for a lost
+// attempt.
+class Onlooker : public Component {
+ public:
+  void OnStarted() override {
+    level = object->GetUp<BaseCellManager>();
+    game = object->GetUp<GameCellManager>();
+    LevelManager::OnLevelSuccessStart.Add(this, [this](bool isSolved) {
+      if (isSolved) Cheer();
+    });
+    LevelManager::OnLevelFailStart.Add(this, [this] { Answer("sad", 0); });
+  }
+  // A small game is won before its closing scene, the level after it.
+  void OnFrame() override {
+    if (game && game->HasWon()) return Cheer();
+    int done = level ? level->stepSize : 0;
+    if (std::exchange(stepsSeen, done) < done && done < level->questionStepSize) Answer("happy", 1);
+  }
+  void OnDisabled() override {
+    isGlad = false;
+    StandStill();
+  }
+
+ private:
+  static constexpr int JumpsAtTheEnd = 4;
+
+  void Cheer() {
+    if (!std::exchange(isGlad, true)) Answer("happy", JumpsAtTheEnd);
+  }
+  void Answer(const std::string& clip, int jumps) {
+    if (!object->IsActiveInHierarchy()) return;
+    StandStill();
+    feeling = Start(Feel(clip, jumps));
+  }
+  Routine Feel(std::string clip, int jumps) {
+    constexpr float JumpDuration = 0.4f, LeastTime = 1.6f, Height = 60;
+    auto figure = object->Get<Skeleton>();
+    figure->SetAnimation(0, clip, true);
+    ground = object->anchoredPosition;
+    for (float t = 0; t < std::max(LeastTime, JumpDuration * static_cast<float>(jumps)); t += Time::dt) {
+      float share = t / JumpDuration, inJump = share - std::floor(share);
+      float height = share < static_cast<float>(jumps) ? 4 * Height * inJump * (1 - inJump) : 0;
+      object->anchoredPosition = *ground + Vector2{0, height};
+      co_await NextFrame{};
+    }
+    StandStill();
+  }
+  void StandStill() {
+    feeling.Stop();
+    if (!ground) return;
+    object->anchoredPosition = *std::exchange(ground, std::nullopt);
+    auto figure = object->Get<Skeleton>();
+    figure->SetAnimation(0, figure->playOnActivation, true);
+  }
+
+  Ref<BaseCellManager> level;
+  Ref<GameCellManager> game;
+  Handle feeling;
+  std::optional<Vector2> ground;  // while it is moved
+  int stepsSeen = 0;
+  bool isGlad = false;  // for the last time
+
+  COMPONENT(Onlooker, Component)
+};
 FIELDS(Onlooker)
-
-namespace {
-
-constexpr int AnswerTrack = 1;
-
-}  // namespace
-
-void Onlooker::Cheer(const Ref<SceneObject>& level) {
-  bool isHeard = false;
-  for (auto& one : level->GetAllDown<Onlooker>()) {
-    if (std::exchange(one->isGlad, true)) continue;
-    one->Begin(one->Jump());
-    if (!std::exchange(isHeard, true)) Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Happy"));
-  }
-}
-void Onlooker::Sigh(const Ref<SceneObject>& level) {
-  for (auto& one : level->GetAllDown<Onlooker>()) one->Begin(one->HangHead());
-}
-
-// As large as the figure is, standing on its own feet.
-void Onlooker::OnCreated() {
-  figure = object->Get<Skeleton>();
-  Rect bounds = figure->Bounds();
-  object->pivot = {-bounds.x / bounds.width, -bounds.y / bounds.height};
-  object->SetSize({bounds.width, bounds.height});
-}
-void Onlooker::OnEnabled() { Begin(Chat()); }
-void Onlooker::OnDisabled() {
-  isGlad = false;
-  figure->ClearTrack(AnswerTrack);
-}
-
-void Onlooker::Begin(Routine routine) {
-  doing.Stop();
-  doing = Start(std::move(routine));
-}
-
-Routine Onlooker::Chat() {
-  constexpr float ShortestPause = 3, LongestPause = 11, ChatTime = 1.6f;
-  for (;;) {
-    co_await Seconds{Random::Real(ShortestPause, LongestPause)};
-    figure->SetAnimation(AnswerTrack, "talk", true);
-    co_await Seconds{ChatTime};
-    figure->ClearTrack(AnswerTrack);
-  }
-}
-
-// Not all at once, and joy lasts as long as the level is seen.
-Routine Onlooker::Jump() {
-  constexpr float LongestPause = 0.2f, Height = 70, JumpTime = 0.4f;
-  constexpr int Jumps = 3;
-  co_await Seconds{Random::Real(0, LongestPause)};
-  figure->SetAnimation(AnswerTrack, "happy", true);
-  for (int i = 0; i < Jumps; ++i) {
-    Tweens::PunchPosition(object, {0, Height}, JumpTime, 1, 0);
-    co_await Seconds{JumpTime};
-  }
-}
-
-Routine Onlooker::HangHead() {
-  constexpr float SorryTime = 2;
-  figure->SetAnimation(AnswerTrack, "sad", true);
-  co_await Seconds{SorryTime};
-  figure->ClearTrack(AnswerTrack);
-  doing = Start(Chat());
-}

@@ -9,14 +9,16 @@ class WrongTarget : public Component {
  public:
   void OnStarted() override {
     auto level = object->GetUp<BaseCellManager>();
-    for (auto& drag : (level ? level->object : object)->GetAllDown<Drag>(WithInactive))
+    for (auto& drag : (level ? level->object : object)->GetAllDown<Drag>(WithInactive)) {
       homes.push_back({drag->object, drag->object->anchoredPosition});
+      drag->begin.Add(this, [thing = drag->object] { Tweens::KillAll(thing); });  // caught on its way home
+    }
   }
   void OnTriggerEntered(Ref<Collider> other) override {
     auto drag = other->object->Get<Drag>();
     if (!drag || !drag->isDragging) return;
     drag->EndDrag();
-    Transitions::BeginSet(object);
+    BeginWithSound({object}, "PlaceWrong");
     for (auto& home : homes)
       if (home.thing == other->object) FlyHome(home.thing, home.place);
   }
