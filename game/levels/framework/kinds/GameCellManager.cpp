@@ -19,8 +19,7 @@ void GameCellManager::OnDisabled() {
 }
 
 void GameCellManager::Win(float delay) {
-  if (HasWon()) return;
-  ending = Start(StepAfter(delay));
+  if (!HasWon()) ending = Start(StepAfter(delay));
 }
 
 void GameCellManager::WinAtOnce(float scene) {
