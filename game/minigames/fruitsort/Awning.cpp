@@ -37,11 +37,6 @@ void Fruit::MoveToTargetPosition(Vector2 target) {
   });
 }
 
-void Fruit::SetHeld(bool on) {
-  constexpr float Growth = 1.15f, Time = 0.1f;
-  Tweens::Scale(_fruitImage->object, on ? Growth : 1, Time);
-}
-
 // Things on a rope come to rest slowly.
 void Fruit::Sway() {
   constexpr float Angle = 12, Time = 0.6f;

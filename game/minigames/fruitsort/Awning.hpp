@@ -18,7 +18,7 @@ class Fruit : public Component, public PointerTarget {
   Vector2 PlaceAt(int index) const { return {0, _localFruitOffset * static_cast<float>(index)}; }
   void MoveToTargetPosition(Vector2 target);
   void SetRopeActive(bool active);
-  void SetHeld(bool on);
+  Ref<SceneObject> Picture() const { return _fruitImage->object; }
 
   void OnPointerDown(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override { Carried.Raise(this, event.position); }

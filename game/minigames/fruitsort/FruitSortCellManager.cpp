@@ -92,9 +92,8 @@ class FruitSortCellManager : public GameCellManager {
       one->object->SetSiblingIndex(0);
     }
     fruit->SetRopeActive(false);
-    for (auto& one : _grabbedFruits) one->SetHeld(true);
+    for (auto& one : _grabbedFruits) Feel::Lift(one->Picture());
     Transitions::PlaySound(_liftSound);
-    Feel::Vibrate(Feel::UIVibrationType::Selection);
   }
 
   bool IsLead(const Ref<Fruit>& fruit) const { return !_grabbedFruits.empty() && _grabbedFruits[0] == fruit; }
@@ -118,7 +117,7 @@ class FruitSortCellManager : public GameCellManager {
 
   void PutDown(const Ref<Awning>& awning) {
     for (auto& fruit : std::exchange(_grabbedFruits, {})) {
-      fruit->SetHeld(false);
+      Feel::PutDown(fruit->Picture());
       awning->AddFruit(fruit, true);
     }
     _lastAwning = nullptr;

@@ -63,21 +63,16 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
   void OnGrabbed(Ref<SceneObject> shape) {
     Tweens::KillAll(shape);
     if (_tutorial) _tutorial->SetActive(false);
-    Lift(shape, true);
+    // Only what is seen of it grows: its cells still have to fit between the others.
+    constexpr float Larger = 1.05f;
+    Feel::Lift(shape->Child(0), Larger);
+    shape->SetSiblingIndex(shape->Parent()->ChildCount());
     Transitions::PlaySound(_liftSound);
-    Feel::Vibrate(Feel::UIVibrationType::Selection);
-  }
-
-  // Only what is seen of it: its cells still have to fit between the others.
-  static void Lift(const Ref<SceneObject>& shape, bool on) {
-    constexpr float Growth = 1.05f, Time = 0.1f;
-    Tweens::Scale(shape->Child(0), on ? Growth : 1, Time);
-    if (on) shape->SetSiblingIndex(shape->Parent()->ChildCount());
   }
 
   // Into the cells that it covers most.
   void OnReleased(Ref<SceneObject> shape) {
-    Lift(shape, false);
+    Feel::PutDown(shape->Child(0));
     constexpr float CellSize = 100, Time = 0.1f;
     for (auto& [other, home] : homes) {
       if (other != shape) continue;
@@ -91,7 +86,10 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
 
   void OnExitCompleted(Ref<SceneObject> exitObject) {
     if (HasWon() || _countedExitIds.Contains(exitObject->Serial())) return;
-    if (int count = _countedExitIds.Count(); count < _free.Count()) _free[count]->SetActive(true);
+    if (int count = _countedExitIds.Count(); count < _free.Count()) {
+      _free[count]->SetActive(true);
+      Feel::Sparkle(*_free[count]);
+    }
     _countedExitIds.Add(exitObject->Serial());
     if (_countedExitIds.Count() != _totalExitCount) return;
     constexpr float Scene = 0.8f, Interval = 0.08f;

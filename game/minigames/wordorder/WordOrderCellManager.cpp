@@ -1,8 +1,10 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/wordorder/WordOrderRow.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 
@@ -95,6 +97,9 @@ class WordOrderCellManager : public GameCellManager {
 
   LevelCompleteStates CheckLevelCompeleted() {
     if (!AreAllMarked()) return LogOf(*this).Info("All boxes are not marked"), LevelCompleteStates::NotCompleted;
+    constexpr float Width = 24;  // a box says no to a word that isn't its own
+    constexpr float ShakeTime = 0.4f;
+    constexpr int Swings = 6;
     bool isComplete = true;
     for (auto& row : _rows) {
       auto box = row->Box();
@@ -106,9 +111,11 @@ class WordOrderCellManager : public GameCellManager {
         isComplete = false;
         answer->ReturnInitPosition();
         box->AssignedAnswer = nullptr;
+        Tweens::PunchPosition(box->object, {Width, 0}, ShakeTime, Swings);
       }
     }
     Transitions::PlaySound(isComplete ? _rightSound : _wrongSound);
+    Feel::Vibrate(isComplete ? Feel::UIVibrationType::Light : Feel::UIVibrationType::Rigid);
     LogOf(*this).Info(isComplete ? "Level Completed" : "Level Failed");
     if (!isComplete) return LevelCompleteStates::Fail;
     Win(EndTime);

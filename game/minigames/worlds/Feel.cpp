@@ -8,10 +8,10 @@
 void Feel::Sound(const std::string& name) { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/" + name)); }
 void Feel::Vibrate(UIVibrationType type) { Core::Managers::AudioManager::Instance()->Vibrate(type); }
 
-void Feel::Lift(Ref<SceneObject> thing) {
-  constexpr float Larger = 1.12f, Time = 0.1f;
+void Feel::Lift(Ref<SceneObject> thing, float larger) {
+  constexpr float Time = 0.1f;
   Vibrate(UIVibrationType::Selection);
-  Tweens::Scale(thing, Larger, Time);
+  Tweens::Scale(thing, larger, Time);
 }
 
 void Feel::PutDown(Ref<SceneObject> thing, float restScale) {

@@ -14,7 +14,7 @@ void Sound(const std::string& name);
 void Vibrate(UIVibrationType type);
 
 // What a finger takes up comes nearer until it is let go. It rests at its own size, or at another one.
-void Lift(Ref<SceneObject> thing);
+void Lift(Ref<SceneObject> thing, float larger = 1.12f);
 void PutDown(Ref<SceneObject> thing, float restScale = 1);
 // It shakes its head: it doesn't belong here, or is in the way.
 void Refuse(Ref<SceneObject> thing);

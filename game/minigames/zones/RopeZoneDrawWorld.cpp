@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/foundation/TransformUtil.hpp"
@@ -184,8 +185,22 @@ bool RopeZoneDrawWorld::CheckLevelComplete() {
                                                           [&](auto& rabbit) { return IsFencedIn(rabbit, fences); });
   if (!isSolved) return PlayFinishAnimation(fences), false;
   Play(_rabbits, "happy");
+  Start(Hop());
   for (auto& wolf : _wolfs) wolf->Play("wolf_sad");
   return true;
+}
+
+// For joy, each in its turn.
+Routine RopeZoneDrawWorld::Hop() {
+  constexpr float Height = 0.6f, JumpTime = 0.35f, Interval = 0.15f;
+  constexpr int Rounds = 3;
+  for (int i = 0; i < Rounds; ++i) {
+    for (auto& rabbit : _rabbits) {
+      Tweens::PunchPosition(rabbit->GetDown<Skeleton>()->object, {0, Height}, JumpTime, 1, 0);
+      co_await Seconds{Interval};
+    }
+    co_await Seconds{JumpTime};
+  }
 }
 
 bool RopeZoneDrawWorld::IsAnyWolfInside(const Fences& fences) const {

@@ -37,6 +37,7 @@ class RopeZoneDrawWorld : public FlatWorldController {
   bool IsAnyWolfInside(const Fences& fences) const;
   void PlayFinishAnimation(const Fences& fences);
   void DustAnimationState(const Ref<SceneObject>& fight, const Ref<Wolf>& wolf, const Ref<SceneObject>& rabbit);
+  Routine Hop();
   Routine DrawHintCo();
   void HideHint();
 

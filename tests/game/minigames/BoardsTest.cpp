@@ -228,7 +228,9 @@ TEST_F(BoardsTest, TheGuidingHandReturnsWithItsLevel) {
 // A house: its last line is drawn from corner to corner.
 TEST_F(BoardsTest, AStrokeIsWonAtItsEndOnly) {
   Open("Stroke2");
-  Vector2 a{-201.6f, -262.1f}, b{201.6f, -262.1f}, c{201.6f, 90.7f}, d{-201.6f, 90.7f}, e{0, 292.3f};
+  float unit = Find("Board")->localScale.x;
+  Vector2 a = Vector2{-2, -2.6f} * unit, b = Vector2{2, -2.6f} * unit, c = Vector2{2, 0.9f} * unit,
+          d = Vector2{-2, 0.9f} * unit, e = Vector2{0, 2.9f} * unit;
   Draw({b, d, e, c, d, a, c, b, c + (b - c) * 0.95f});
   finger.Lift();  // back on what has just been drawn, with one line left
   EXPECT_EQ(successes, 0);
@@ -246,10 +248,10 @@ TEST_F(BoardsTest, AStrokeIsWonAtItsEndOnly) {
 
 TEST_F(BoardsTest, ALineOfTwinsOutlivesTheMarkBeforeIt) {
   Open("Dots2");
-  Draw({{90, 157.5f}, {292.5f, 90}});  // to somebody else's twin
+  Draw({{100, 175}, {325, 100}});  // to somebody else's twin
   finger.Lift();
   level->ResetGame();
-  Draw({{90, 157.5f}, {0, 100}});
+  Draw({{100, 175}, {0, 110}});
   auto lines = [] { return Find("Board")->GetAllDown<LineGraphic>().Count(); };
   int drawn = lines();
   Engine::Run(1);

@@ -7,6 +7,7 @@ class GameCellManager : public BaseCellManager {
  public:
   // The text that other levels show stands for nothing here.
   virtual void HintPressed(const std::string& text) { (void)text; }
+  bool HasWon() const { return ending.IsActive() || stepSize >= questionStepSize; }
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -16,7 +17,6 @@ class GameCellManager : public BaseCellManager {
   void Win(float delay);
   // The level counts as solved at once; the closing scene takes so long.
   void WinAtOnce(float scene);
-  bool HasWon() const { return ending.IsActive() || stepSize >= questionStepSize; }
   void ExpectHintType(Core::HintType type, const std::string& kind) const;
 
  private:

@@ -1,8 +1,8 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/time/Time.hpp"
-#include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 
 using Core::Managers::LevelManager;
 
@@ -12,20 +12,29 @@ class Onlooker : public Component {
  public:
   void OnStarted() override {
     level = object->GetUp<BaseCellManager>();
+    game = object->GetUp<GameCellManager>();
     LevelManager::OnLevelSuccessStart.Add(this, [this](bool isSolved) {
-      if (isSolved) Answer("happy", JumpsAtTheEnd);
+      if (isSolved) Cheer();
     });
     LevelManager::OnLevelFailStart.Add(this, [this] { Answer("sad", 0); });
   }
+  // A small game is won before its closing scene, the level after it.
   void OnFrame() override {
+    if (game && game->HasWon()) return Cheer();
     int done = level ? level->stepSize : 0;
     if (std::exchange(stepsSeen, done) < done && done < level->questionStepSize) Answer("happy", 1);
   }
-  void OnDisabled() override { StandStill(); }
+  void OnDisabled() override {
+    isGlad = false;
+    StandStill();
+  }
 
  private:
   static constexpr int JumpsAtTheEnd = 4;
 
+  void Cheer() {
+    if (!std::exchange(isGlad, true)) Answer("happy", JumpsAtTheEnd);
+  }
   void Answer(const std::string& clip, int jumps) {
     if (!object->IsActiveInHierarchy()) return;
     StandStill();
@@ -53,9 +62,11 @@ class Onlooker : public Component {
   }
 
   Ref<BaseCellManager> level;
+  Ref<GameCellManager> game;
   Handle feeling;
   std::optional<Vector2> ground;  // while it is moved
   int stepsSeen = 0;
+  bool isGlad = false;  // for the last time
 
   COMPONENT(Onlooker, Component)
 };
