@@ -56,7 +56,7 @@ const bool clipsListed =
 
 void SoundClip::OnValidate() {
   if (!notes.empty() || !order.empty()) GeneratedSounds::Make(this);
-  length = static_cast<float>(samples.size()) / Rate;
+  else length = static_cast<float>(samples.size()) / Rate;
 }
 
 }  // namespace engine

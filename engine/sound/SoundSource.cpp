@@ -38,7 +38,7 @@ float SoundSource::Time() const {
 
 void SoundSource::SetTime(float seconds) {
   if (main && !main->hasEnded)
-    Sounds::Move(*main, Clamp(seconds * SoundClip::Rate, 0, static_cast<float>(main->samples->size())));
+    Sounds::Move(*main, Clamp(seconds * SoundClip::Rate, 0, static_cast<float>(main->count)));
 }
 
 void SoundSource::OnValidate() {

@@ -50,18 +50,26 @@ void FollowSource(Voice& voice) {
 
 float Approach(float value, float wanted) { return value + Clamp(wanted - value, -LargestChange, LargestChange); }
 
+// Between two samples.
+float ValueAt(const Voice& voice) {
+  auto& samples = *voice.samples;
+  auto index = static_cast<size_t>(voice.heard);
+  float next = samples[index + 1 < samples.size() ? index + 1 : voice.isLooping ? 0 : index];
+  return Lerp(samples[index], next, static_cast<float>(voice.heard - static_cast<double>(index)));
+}
+
 void Mix(Voice& voice, std::span<float> stereo) {
   auto& samples = *voice.samples;
-  auto count = static_cast<double>(samples.size());
+  auto count = static_cast<double>(voice.count);
   for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
     voice.leftNow = Approach(voice.leftNow, voice.left), voice.rightNow = Approach(voice.rightNow, voice.right);
     if (voice.isLooping && voice.heard >= count && count > 0) voice.heard = std::fmod(voice.heard, count);
     voice.isSilent = voice.heard >= count || (voice.isStopped && voice.leftNow == 0 && voice.rightNow == 0);
     if (voice.isSilent) return;
-    auto index = static_cast<size_t>(voice.heard);
-    float next = samples[index + 1 < samples.size() ? index + 1 : voice.isLooping ? 0 : index];
-    float value = Lerp(samples[index], next, static_cast<float>(voice.heard - static_cast<double>(index)));
-    stereo[i] += value * voice.leftNow, stereo[i + 1] += value * voice.rightNow;
+    if (voice.heard < static_cast<double>(samples.size())) {  // none yet of what is still being made
+      float value = ValueAt(voice);
+      stereo[i] += value * voice.leftNow, stereo[i + 1] += value * voice.rightNow;
+    }
     voice.heard += voice.pitch;
   }
 }
@@ -114,7 +122,7 @@ void Sounds::Advance() {
     if (voice->hasEnded) continue;
     FollowSource(*voice);
     voice->place += engine::Time::unscaledDt * SoundClip::Rate * voice->pitch;
-    auto count = static_cast<double>(voice->samples->size());
+    auto count = static_cast<double>(voice->count);
     if (voice->place < count - 0.5) continue;  // a whole number of frames ends with the last of them
     if (voice->isLooping && count > 0) voice->place = std::fmod(voice->place, count);
     else voice->hasEnded = true;
@@ -134,7 +142,10 @@ void Sounds::Render(std::span<float> stereo) {
 
 std::shared_ptr<Voice> Sounds::Begin(Voice voice) {
   GeneratedSounds::Finish(*voice.clip);
-  voice.samples = &voice.clip->samples;
+  auto& clip = *voice.clip;
+  voice.samples = &clip.samples;
+  voice.count =
+      clip.isBeingMade ? static_cast<size_t>(std::lround(clip.length * SoundClip::Rate)) : clip.samples.size();
   FollowSource(voice);
   auto& player = ThePlayer();
   std::lock_guard guard(player.lock);
@@ -152,10 +163,9 @@ void Sounds::Move(Voice& voice, double place) {
   voice.place = voice.heard = place;
 }
 
-// Whatever plays the clip goes on with the same number of samples.
 void GeneratedSounds::Make(Ref<SoundClip> clip) {
   auto sheet = Synthesizer::Write(*clip);
-  clip->samples.resize(sheet.samples);
+  clip->length = static_cast<float>(sheet.samples) / SoundClip::Rate;
   if (!std::exchange(clip->isBeingMade, true)) ++soundsBeingMade;
   Worker::Begin([clip, sheet]() mutable {
     auto made = std::make_shared<std::vector<float>>(Synthesizer::Render(sheet));

@@ -15,6 +15,7 @@ struct Voice {
   Ref<SoundSource> source;
   Ref<SoundClip> clip;
   const std::vector<float>* samples = nullptr;  // of the clip, heard to the end although that is destroyed
+  size_t count = 0;                             // of them, also while they are still being made
   float loudness = 1;
   bool isShot = false;  // overlaps with the source's own sound and never loops
   double place = 0;     // in samples

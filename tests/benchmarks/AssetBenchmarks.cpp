@@ -63,7 +63,7 @@ double LoadingFrameWork() {
 }
 
 double IdleFrameWork() {
-  constexpr int Frames = 5;
+  constexpr int Frames = 3;
   double work = 0;
   for (int i = 0; i < Frames; ++i) work += FrameWork();
   return work / Frames;
@@ -78,11 +78,10 @@ struct Cost {
   }
 };
 
-Cost OpenLevelAt(const std::string& address, Ref<SceneObject> canvas) {
+Cost OpenLevelAt(const std::string& address, Ref<SceneObject> canvas, double idle) {
   Cost cost;
   Ref<SceneObject> level;
   bool isMade = false;
-  double idle = IdleFrameWork();
   Assets::Make(address, canvas, [&](Ref<SceneObject> made) { level = made, isMade = true; });
   while (!isMade) cost.Add(LoadingFrameWork(), idle);
   if (!level) return {};
@@ -99,7 +98,10 @@ void OpenLevel(benchmark::State& state) {
   auto canvas = NewObject("canvas", nullptr);
   canvas->Add<Canvas>();
   Engine::draws = true;
-  OpenLevelAt("2", canvas);  // brings what all levels share, such as the fonts
+  // What comes but once in a run: the fonts, and the graphics driver's programs for a canvas, for figures and for
+  // worlds.
+  for (auto first : {"2", "176", "Sand1"}) OpenLevelAt(first, canvas, 0);
+  double idle = IdleFrameWork();
   Cost all;
   int levels = 0;
   std::string slowest;
@@ -107,7 +109,7 @@ void OpenLevel(benchmark::State& state) {
   for (auto _ : state)
     for (auto& entry : std::filesystem::directory_iterator("assets/Levels")) {
       if (entry.path().extension() != ".json") continue;
-      auto cost = OpenLevelAt(entry.path().stem(), canvas);
+      auto cost = OpenLevelAt(entry.path().stem(), canvas, idle);
       all.work += cost.work, ++levels;
       all.longest = std::max(all.longest, cost.longest);
       if (cost.longest > most) most = cost.longest, slowest = entry.path().stem();

@@ -47,7 +47,12 @@ void FillTheBottleDrawWorld::OnFingerDown(Vector2 fingerPosition) {
 void FillTheBottleDrawWorld::TryToFill(Ref<Bottle> source, Ref<Bottle> target) {
   if (target->IsBusy) return;
   _selectedSourceBottle = nullptr;
-  if (source->CurrentLiterAmount() == 0 || target->EmptyLiterAmount() == 0) return source->Deselect();
+  bool isEmpty = source->CurrentLiterAmount() == 0;
+  if (isEmpty || target->EmptyLiterAmount() == 0) {
+    source->Deselect();
+    Feel::Sound("PlaceWrong");
+    return Feel::Refuse(isEmpty ? source->object : target->object);
+  }
   Begin(source, target, PlayersTimes, true);
 }
 

@@ -62,13 +62,18 @@ class ColorMatchController : public Component {
  private:
   void OnColorObjectDragStarted(Ref<DraggableColorObject> piece) {
     piece->object->SetSiblingIndex(piece->object->Parent()->ChildCount());
+    Feel::Lift(piece->object);
     for (auto& target : _draggableColorTargets) target->Show();
   }
 
   void OnColorObjectDragEnded(Ref<DraggableColorObject> piece) {
     auto target = TargetUnder(*piece);
-    if (target && target->ColorID == piece->ColorID) Solve(piece, target);
-    else if (target) Transitions::PlaySound(_wrongClip);
+    if (target && target->ColorID == piece->ColorID) {
+      Solve(piece, target);
+    } else {
+      Feel::PutDown(piece->object);
+      if (target) Refuse(piece);
+    }
     bool isAnyHeld = std::any_of(_draggableColorObjects.begin(), _draggableColorObjects.end(),
                                  [](auto& other) { return other && other->drag->isDragging; });
     if (!isAnyHeld) HideTargets();
@@ -81,11 +86,17 @@ class ColorMatchController : public Component {
     return nullptr;
   }
 
+  void Refuse(Ref<DraggableColorObject> piece) {
+    Transitions::PlaySound(_wrongClip);
+    Feel::Refuse(piece->object);
+  }
+
   // It leaves with its target.
   void Solve(Ref<DraggableColorObject> piece, Ref<DraggableColorTarget> target) {
     constexpr float WayIn = 0.12f, WayOut = 0.25f, UntilTheStep = 1, ScaleInside = 0.8f;
     Transitions::PlaySound(_rightClip);
     Feel::Vibrate(Feel::UIVibrationType::Light);
+    Feel::Sparkle(*target->object);
     piece->drag->SetEnabled(false);
     piece->object->SetParent(target->object);
     Tweens::MoveLocal(piece->object, {}, WayIn);

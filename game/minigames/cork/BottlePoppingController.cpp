@@ -2,6 +2,7 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/draw/WorldGraphics.hpp"
+#include "engine/time/Time.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/cork/CorkDragger.hpp"
 #include "game/minigames/worlds/Feel.hpp"
@@ -13,6 +14,14 @@ class BottlePoppingController : public Component {
     if (!_baseCellManager) _baseCellManager = object->GetUp<BaseCellManager>();
   }
   void OnCreated() override { _corkDragger->CorkPopped.Add(this, &BottlePoppingController::OnCorkPopped); }
+
+  // The harder the cork is pulled, the more the bottle trembles.
+  void OnFrame() override {
+    constexpr float Angle = 1.6f, Speed = 55;
+    float strain = _corkDragger->Strain();
+    float swing = std::sin(static_cast<float>(std::fmod(Time::now, 60.0)) * Speed);
+    _glass->SetLocalAngles({0, 0, Angle * strain * strain * swing});
+  }
 
   // Strong at first; what is left bubbles on.
   void ChampaigneFlow() {
@@ -34,9 +43,9 @@ class BottlePoppingController : public Component {
   Ref<BaseCellManager> _baseCellManager;
   Ref<CorkDragger> _corkDragger;
   Ref<Particles> _spray;
-  Ref<SceneObject> _poppedTransitions;
+  Ref<SceneObject> _poppedTransitions, _glass;
 
   COMPONENT(BottlePoppingController, Component)
 };
 FIELDS(BottlePoppingController, _baseCellManager, (_corkDragger, Needed()), (_spray, Needed()), _poppedTransitions,
-       ChampaigneFlow)
+       (_glass, Needed()), ChampaigneFlow)

@@ -16,6 +16,10 @@ void CorkDragger::Step(PointerEvent& event) {
   if (way.Length() > _maxDistance) Pop();
 }
 
+float CorkDragger::Strain() const {
+  return _popped ? 0 : Clamp((object->anchoredPosition - _startPosition).Length() / std::max(1.0f, _maxDistance), 0, 1);
+}
+
 // Let go, it slips back.
 void CorkDragger::OnFrame() {
   constexpr float Speed = 10, Near = 0.2f;

@@ -5,6 +5,8 @@
 class CorkDragger : public Drag {
  public:
   Event<> CorkPopped;  // once
+  // 0 to 1: how near it is to popping.
+  float Strain() const;
 
   void OnCreated() override { _startPosition = object->anchoredPosition; }
   void OnFrame() override;

@@ -4,6 +4,7 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/drawing/SingleStrokeDrawer.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 using Core::HintType, Core::Managers::LevelManager;
 using Core::Utility::PrefsExt::GetBool, Core::Utility::PrefsExt::SetBool;
@@ -65,6 +66,7 @@ class DrawRizIzezBaseCellManager : public GameCellManager {
     if (std::exchange(isTutorialRound, false)) SetBool(TutorialKey, true);
     bool isAnimated = static_cast<bool>(_skeletonAnimationController);
     WinAtOnce(isAnimated ? AnimatedScene : Scene);
+    Feel::Sound("Sparkle");
     if (!isAnimated) return;
     _drawer->object->SetActive(false);
     _skeletonAnimationController->object->SetActive(true);

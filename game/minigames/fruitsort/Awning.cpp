@@ -33,7 +33,20 @@ void Fruit::MoveToTargetPosition(Vector2 target) {
   Tweens::MoveAnchored(object, target, Time)->OnComplete([this] {
     _interactable = true;
     SetRopeActive(true);
+    Sway();
   });
+}
+
+void Fruit::SetHeld(bool on) {
+  constexpr float Growth = 1.15f, Time = 0.1f;
+  Tweens::Scale(_fruitImage->object, on ? Growth : 1, Time);
+}
+
+// Things on a rope come to rest slowly.
+void Fruit::Sway() {
+  constexpr float Angle = 12, Time = 0.6f;
+  constexpr int Swings = 3;
+  Tweens::PunchRotation(_fruitImage->object, {0, 0, Angle}, Time, Swings);
 }
 
 void Fruit::SetRopeActive(bool active) {

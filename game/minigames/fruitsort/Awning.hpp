@@ -18,12 +18,15 @@ class Fruit : public Component, public PointerTarget {
   Vector2 PlaceAt(int index) const { return {0, _localFruitOffset * static_cast<float>(index)}; }
   void MoveToTargetPosition(Vector2 target);
   void SetRopeActive(bool active);
+  void SetHeld(bool on);
 
   void OnPointerDown(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override { Carried.Raise(this, event.position); }
   void OnPointerUp(PointerEvent&) override { FruitReleased.Raise(this); }
 
  private:
+  void Sway();
+
   Ref<SceneObject> _rope;
   Ref<Image> _fruitImage;
   float _localFruitOffset = -150;

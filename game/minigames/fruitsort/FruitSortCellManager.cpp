@@ -5,6 +5,7 @@
 #include "engine/core/Copies.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/fruitsort/Awning.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 struct FruitSpawnData {
   List<FruitType> FruitTypes;  // from the top
@@ -91,7 +92,9 @@ class FruitSortCellManager : public GameCellManager {
       one->object->SetSiblingIndex(0);
     }
     fruit->SetRopeActive(false);
+    for (auto& one : _grabbedFruits) one->SetHeld(true);
     Transitions::PlaySound(_liftSound);
+    Feel::Vibrate(Feel::UIVibrationType::Selection);
   }
 
   bool IsLead(const Ref<Fruit>& fruit) const { return !_grabbedFruits.empty() && _grabbedFruits[0] == fruit; }
@@ -108,12 +111,16 @@ class FruitSortCellManager : public GameCellManager {
     auto target = FindAwning(fruit->object->WorldPosition().x);
     bool isAccepted = target && target != _lastAwning && target->Accepts(*fruit);
     Transitions::PlaySound(isAccepted ? _rightSound : _wrongSound);
+    if (isAccepted) Feel::Vibrate(Feel::UIVibrationType::Light);
     PutDown(isAccepted ? target : _lastAwning);
     CheckSortState();
   }
 
   void PutDown(const Ref<Awning>& awning) {
-    for (auto& fruit : std::exchange(_grabbedFruits, {})) awning->AddFruit(fruit, true);
+    for (auto& fruit : std::exchange(_grabbedFruits, {})) {
+      fruit->SetHeld(false);
+      awning->AddFruit(fruit, true);
+    }
     _lastAwning = nullptr;
   }
 

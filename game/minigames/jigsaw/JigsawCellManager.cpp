@@ -122,7 +122,6 @@ Ref<JigsawPiece> JigsawCellManager::PieceUnder(const Ref<JigsawPiece>& piece) co
 }
 
 void JigsawCellManager::Solve(Ref<JigsawPiece> piece) {
-  Transitions::PlaySound(_snapClip);
   Feel::Vibrate(Feel::UIVibrationType::Light);
   piece->MoveToSlot([this, piece] {
     piece->object->SetSiblingIndex(0);
@@ -135,7 +134,7 @@ void JigsawCellManager::Solve(Ref<JigsawPiece> piece) {
 void JigsawCellManager::OnPieceSolved() {
   constexpr float EndingTime = 1.2f;
   bool isDone = std::all_of(_pieces.begin(), _pieces.end(), [](auto& piece) { return piece->IsSolved; });
-  if (!isDone || HasWon()) return;
+  if (!isDone || HasWon()) return Transitions::PlaySound(_snapClip);
   for (auto& piece : _pieces) piece->drag->interactable = false;
   ShowWhole();
   WinAtOnce(EndingTime);

@@ -1,5 +1,6 @@
 #include "game/minigames/loveballs/LoveBallGameController.hpp"
 
+#include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
@@ -49,6 +50,13 @@ std::vector<std::array<Vector2, 3>> AreaOf(const List<Vector2>& points, float th
 
 void TakeColliderAway(const Ref<SceneObject>& ball) {
   for (auto& circle : ball->GetAll<CircleCollider>()) Destroy(circle);
+}
+
+// Whoever has found the other doesn't stay upside down.
+void SitUp(const Ref<SceneObject>& ball) {
+  constexpr float TurnTime = 0.35f;
+  ball->Get<Body2D>()->freezeRotation = true;
+  Tweens::Rotate(ball, {}, TurnTime)->SetEase(Ease::OutBack);
 }
 
 }  // namespace
@@ -171,6 +179,7 @@ void LoveBallGameController::OnFrame() {
     currentGameState = LoveBallGameState::Finalized;
     Feel::Sound("Magic");
     Feel::Vibrate(Feel::UIVibrationType::Medium);
+    for (auto& ball : {maleBall, femaleBall}) SitUp(ball);
     OnSuccessDelegate.Raise(0);
   }
 }
@@ -181,7 +190,9 @@ void LoveBallGameController::ResetGame() {
   drawnMeshList.clear();
   auto putBack = [](const Ref<SceneObject>& ball, Vector2 place) {
     TakeColliderAway(ball);
+    Tweens::KillAll(ball);
     ball->Get<Body2D>()->type = BodyType::Static;
+    ball->Get<Body2D>()->freezeRotation = false;
     ball->SetLocalPosition(place);
     ball->SetLocalAngles({});
   };

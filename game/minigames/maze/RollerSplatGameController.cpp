@@ -82,7 +82,25 @@ void RollerSplatGameController::Arrive() {
   Feel::Sound("KnockWood");
   Feel::Vibrate(Feel::UIVibrationType::Soft);
   currentGameState = remainingTileCount > 0 ? RollerGameState::Idle : RollerGameState::Finalized;
-  if (remainingTileCount == 0) OnSuccessDelegate.Raise(0);
+  if (remainingTileCount > 0) return;
+  CheerAround();
+  OnSuccessDelegate.Raise(0);
+}
+
+// The walls hop in a wave that begins where the ball stands.
+void RollerSplatGameController::CheerAround() {
+  constexpr float PerCell = 0.07f, Rise = 0.12f, Fall = 0.16f, Height = 34, JumpTime = 0.5f;
+  for (auto row : elements->Children())
+    for (auto wall : row->Children()) {
+      if (wall == playerInstance) continue;
+      float ground = wall->anchoredPosition.y;
+      Vector2 way = wall->anchoredPosition - playerInstance->anchoredPosition;
+      Sequence::Make(wall)
+          ->AppendInterval(way.Length() / CellSize * PerCell)
+          ->Append(Tweens::MoveAnchoredAxis(wall, Axis::Y, ground + Height, Rise))
+          ->Append(Tweens::MoveAnchoredAxis(wall, Axis::Y, ground, Fall)->SetEase(Ease::InQuad));
+    }
+  if (playerInstance->ChildCount() > 0) Tweens::PunchPosition(playerInstance->Child(0), {0, CellSize / 2}, JumpTime, 2);
 }
 
 // In front of the walls of its own row, behind those of the next one.

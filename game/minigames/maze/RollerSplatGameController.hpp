@@ -23,6 +23,7 @@ class RollerSplatGameController : public ThreeDimWorldControllerBase {
   void GenerateMaze();
   void Enter(MazeCell cell);
   void Arrive();
+  void CheerAround();
   void ShowBall();
   int CellsToGo() const {
     return std::abs(targetLocation.x - currentLocation.x + targetLocation.y - currentLocation.y);

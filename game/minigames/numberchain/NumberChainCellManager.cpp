@@ -2,6 +2,7 @@
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/numberchain/NumberChainDrawWorld.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 
@@ -51,6 +52,7 @@ class NumberChainCellManager : public GameCellManager {
     if (!isComplete) return;
     if (_isTimerActive) _numberChainTimer->StopTimer();
     Win(EndTime);
+    Feel::Sound("Sparkle");
     Start(JumpInTurn(_numberChainDrawWorld->Chain(), 0.03f));
   }
 

@@ -13,18 +13,36 @@ class PuzzlePieceScript : public Component {
     if (!object->Get<Drag>()) Log::Error(LogName(), "Required Component Drag");
     if (!object->Get<Image>()) Log::Error(LogName(), "Required Component Image");
   }
+  void OnCreated() override {
+    auto drag = object->Get<Drag>();
+    drag->begin.Add(this, [this] { Feel::Lift(object); });
+    drag->end.Add(this, &PuzzlePieceScript::OnLetGo);
+  }
   void OnTriggerEntered(Ref<Collider> other) override {
+    if (other != place) wrongPlace = other;
     if (solved || other != place) return;
     solved = true;
     Feel::Vibrate(Feel::UIVibrationType::Light);
     place->object->SetActive(false);
     object->Get<Drag>()->SetEnabled(false);
     object->Get<Image>()->takesTouches = false;
+    Feel::Sparkle(*place->object);
     Transitions::BeginSet(transition);
+  }
+  void OnTriggerLeft(Ref<Collider> other) override {
+    if (other == wrongPlace) wrongPlace = nullptr;
   }
 
  private:
-  Ref<Collider> place;
+  void OnLetGo() {
+    if (solved) return;
+    Feel::PutDown(object);
+    if (!wrongPlace) return;
+    Feel::Sound("PlaceWrong");
+    Feel::Refuse(object);
+  }
+
+  Ref<Collider> place, wrongPlace;
   Ref<SceneObject> transition;
   bool solved = false;
 

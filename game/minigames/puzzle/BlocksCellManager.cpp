@@ -5,13 +5,13 @@
 #include "game/minigames/puzzle/PuzzleUIDragInput.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-// A frame that is to be filled with shapes. One that fits snaps in; one that lies over the rim or over another flies
-// back to where it was at first.
+// A frame that is to be filled with shapes. Beside it they lie smaller and grow to its measure in the hand. One that
+// fits snaps in; one that lies over the rim or over another flies back to where it was at first.
 class BlocksCellManager : public BaseCellManager {
  public:
   void ResetGame() override {
     if (stepSize == questionStepSize) return;
-    for (auto& [shape, place] : _homes) FlyTo(shape, place);
+    for (auto& [shape, place] : _homes) FlyHome(shape, place);
   }
   void OnCreated() override;
 
@@ -19,6 +19,7 @@ class BlocksCellManager : public BaseCellManager {
   static constexpr float FlightTime = 0.12f;
 
   void FlyTo(const Ref<SceneObject>& shape, Vector2 place);
+  void FlyHome(const Ref<SceneObject>& shape, Vector2 place);
   void OnGrabbed(Ref<SceneObject> shape);
   void OnReleased(Ref<SceneObject> shape);
   // Columns and rows, counted from the lower left, in parts.
@@ -28,12 +29,13 @@ class BlocksCellManager : public BaseCellManager {
 
   Ref<PuzzleUIDragInput> _input;
   Ref<SceneObject> _frame;  // as large as its holes
+  float _scaleBeside = 1;
   Ref<SoundClip> _liftClip, _fitClip, _wrongClip;
   List<std::pair<Ref<SceneObject>, Vector2>> _homes;
 
   COMPONENT(BlocksCellManager, BaseCellManager)
 };
-FIELDS(BlocksCellManager, (_input, Needed()), (_frame, Needed()), _liftClip, _fitClip, _wrongClip)
+FIELDS(BlocksCellManager, (_input, Needed()), (_frame, Needed()), _scaleBeside, _liftClip, _fitClip, _wrongClip)
 
 namespace {
 
@@ -45,7 +47,10 @@ Vector2 Whole(Vector2 place) { return {std::round(place.x), std::round(place.y)}
 
 void BlocksCellManager::OnCreated() {
   BaseCellManager::OnCreated();
-  for (auto& shape : _input->Shapes()) _homes.push_back({shape, shape->LocalPosition()});
+  for (auto& shape : _input->Shapes()) {
+    _homes.push_back({shape, shape->LocalPosition()});
+    shape->localScale = Vector3{_scaleBeside, _scaleBeside, 1};
+  }
   _input->Grabbed.Add(this, &BlocksCellManager::OnGrabbed);
   _input->Released.Add(this, &BlocksCellManager::OnReleased);
 }
@@ -56,8 +61,16 @@ void BlocksCellManager::FlyTo(const Ref<SceneObject>& shape, Vector2 place) {
   Tweens::MoveLocal(shape, place, FlightTime);
 }
 
+void BlocksCellManager::FlyHome(const Ref<SceneObject>& shape, Vector2 place) {
+  FlyTo(shape, place);
+  Feel::PutDown(shape, _scaleBeside);
+}
+
 void BlocksCellManager::OnGrabbed(Ref<SceneObject> shape) {
+  constexpr float GrowTime = 0.1f;
   Tweens::KillAll(shape);
+  Tweens::Scale(shape, 1, GrowTime);
+  Feel::Vibrate(Feel::UIVibrationType::Selection);
   shape->SetSiblingIndex(shape->Parent()->ChildCount());
   Transitions::PlaySound(_liftClip);
 }
@@ -80,24 +93,30 @@ List<Vector2> BlocksCellManager::CellsInFrame(const SceneObject& shape) const {
 }
 
 void BlocksCellManager::OnReleased(Ref<SceneObject> shape) {
+  Tweens::KillAll(shape);
+  shape->localScale = {1, 1, 1};
   List<Vector2> taken;
   for (auto& [other, home] : _homes)
     if (other != shape)
       for (auto cell : CellsInFrame(*other)) taken.push_back(cell);
   auto cells = CellsInFrame(*shape);
-  if (cells.empty()) return Transitions::PlaySound(_liftClip);  // beside the frame it may lie anywhere
+  if (cells.empty()) {  // beside the frame it may lie anywhere
+    Transitions::PlaySound(_liftClip);
+    return Feel::PutDown(shape, _scaleBeside);
+  }
   auto colliders = shape->GetAllDown<BoxCollider>();
   bool isFree = std::none_of(cells.begin(), cells.end(), [&](Vector2 cell) { return taken.Contains(cell); });
   if (!isFree || cells.Count() < colliders.Count()) {
     Transitions::PlaySound(_wrongClip);
     for (auto& [other, home] : _homes)
-      if (other == shape) FlyTo(shape, home);
-    return;
+      if (other == shape) FlyHome(shape, home);
+    return Feel::Vibrate(Feel::UIVibrationType::Rigid);
   }
   Vector2 place = PlaceInFrame(*colliders.front()->object), away = Whole(place) - place;
   FlyTo(shape, Vector2(shape->LocalPosition()) + away * CellSize);
   Transitions::PlaySound(_fitClip);
   Feel::Vibrate(Feel::UIVibrationType::Light);
+  Feel::Sparkle(*shape);
   Vector2 count = _frame->Size() / CellSize;
   if (static_cast<float>(taken.Count() + cells.Count()) == count.x * count.y) NextStep();
 }

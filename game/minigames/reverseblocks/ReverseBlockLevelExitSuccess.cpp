@@ -3,6 +3,7 @@
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/reverseblocks/ExitGateBehaviour.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 using Core::Utility::PrefsExt::GetBool, Core::Utility::PrefsExt::SetBool;
 
@@ -20,6 +21,7 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
     GameCellManager::ResetGame();
     _countedExitIds.clear();
     _exitGateBehaviour->Reset();
+    for (auto& one : _free) one->SetActive(false);
     for (auto& [shape, place] : homes) {
       _input->Release(shape);
       shape->Get<Body2D>()->type = BodyType::Kinematic;
@@ -61,11 +63,21 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
   void OnGrabbed(Ref<SceneObject> shape) {
     Tweens::KillAll(shape);
     if (_tutorial) _tutorial->SetActive(false);
+    Lift(shape, true);
     Transitions::PlaySound(_liftSound);
+    Feel::Vibrate(Feel::UIVibrationType::Selection);
+  }
+
+  // Only what is seen of it: its cells still have to fit between the others.
+  static void Lift(const Ref<SceneObject>& shape, bool on) {
+    constexpr float Growth = 1.05f, Time = 0.1f;
+    Tweens::Scale(shape->Child(0), on ? Growth : 1, Time);
+    if (on) shape->SetSiblingIndex(shape->Parent()->ChildCount());
   }
 
   // Into the cells that it covers most.
   void OnReleased(Ref<SceneObject> shape) {
+    Lift(shape, false);
     constexpr float CellSize = 100, Time = 0.1f;
     for (auto& [other, home] : homes) {
       if (other != shape) continue;
@@ -79,6 +91,7 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
 
   void OnExitCompleted(Ref<SceneObject> exitObject) {
     if (HasWon() || _countedExitIds.Contains(exitObject->Serial())) return;
+    if (int count = _countedExitIds.Count(); count < _free.Count()) _free[count]->SetActive(true);
     _countedExitIds.Add(exitObject->Serial());
     if (_countedExitIds.Count() != _totalExitCount) return;
     constexpr float Scene = 0.8f, Interval = 0.08f;
@@ -87,7 +100,7 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
     Start(JumpInTurn(AnimalsLeft(), Interval));
   }
 
-  // Bales of hay have no picture of their own below them.
+  // Bales of hay stay where they are.
   List<Ref<SceneObject>> AnimalsLeft() const {
     List<Ref<SceneObject>> animals;
     for (auto& [shape, place] : homes)
@@ -96,6 +109,7 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
   }
 
   Ref<SceneObject> _tutorial;
+  List<Ref<SceneObject>> _free;  // one after another they are seen again outside
   Ref<SoundClip> _liftSound, _dropSound, _exitSound;
   Ref<ExitGateBehaviour> _exitGateBehaviour;
   Ref<PuzzleUIDragInput> _input;
@@ -105,4 +119,4 @@ class ReverseBlockLevelExitSuccess : public GameCellManager {
 
   COMPONENT(ReverseBlockLevelExitSuccess, GameCellManager)
 };
-FIELDS(ReverseBlockLevelExitSuccess, _tutorial, _liftSound, _dropSound, _exitSound)
+FIELDS(ReverseBlockLevelExitSuccess, _tutorial, _free, _liftSound, _dropSound, _exitSound)

@@ -13,6 +13,8 @@ class BoardController : public HoledTileController {
   bool CheckHoleIfEmpty(int targetHoleIndex) const;
   // Only lifts it.
   void Unscrew(int targetHoleIndex) { _holeControllers[targetHoleIndex]->Screw()->StartUnscrewAnim(); }
+  // A lifted one can't go where the player wants it.
+  void Refuse(int screwedHole) { _holeControllers[screwedHole]->Screw()->ShakeHead(); }
   // Those that lie open; what hangs before one still hides it.
   void ShowFreeHoles(bool on);
   bool CheckIfAllBlocksUnscrewed() const;

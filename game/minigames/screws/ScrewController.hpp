@@ -2,6 +2,7 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/draw/WorldGraphics.hpp"
 #include "engine/physics2d/Collider.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 // One screw. What it holds and what falls on it meet its collider; what is seen of it may still be on its way.
 class ScrewController : public Component {
@@ -11,6 +12,10 @@ class ScrewController : public Component {
   void StartUnscrewAnim() { staysOpen = true, SetOpen(true); }
   void StartScrewAnim() { SetOpen(false); }
   void CarryScrew(Vector3 targetPosition);
+  void ShakeHead() {
+    Feel::Sound("PlaceWrong");
+    Feel::Refuse(_animatorComp->object);
+  }
   // Screws of one board have colours of their own.
   void SetLook(int number);
 

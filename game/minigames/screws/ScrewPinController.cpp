@@ -26,7 +26,7 @@ void ScrewPinController::OnFingerDown(Vector2 fingerPosition) {
   if (!_isScrewSelected) return Lift(hole);
   if (hole != _selectedScrewIndex) {
     if (_board->IsScrewed(hole)) return _board->CarryScrew(_selectedScrewIndex, _selectedScrewIndex), Lift(hole);
-    if (!_board->CheckHoleIfEmpty(hole)) return;
+    if (!_board->CheckHoleIfEmpty(hole)) return _board->Refuse(_selectedScrewIndex);
   }
   if (!_board->CarryScrew(_selectedScrewIndex, hole)) return;
   Print(*this, "Carried screw " + std::to_string(_selectedScrewIndex) + " to " + name + ".");

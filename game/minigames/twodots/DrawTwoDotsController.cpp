@@ -1,8 +1,10 @@
 #include "game/minigames/twodots/DrawTwoDotsController.hpp"
 
 #include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "game/foundation/Logger.hpp"
+#include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/startup/AudioManager.hpp"
 
 using Core::Managers::AudioManager;
@@ -61,6 +63,9 @@ void DrawTwoDotsController::CreateLine(int index) {
   auto line = Copy(_lineTemplate, _twoDimWorld);
   line->GetAllDown<LineGraphic>(WithInactive).back()->color = _pointColors[index / 2];
   line->SetActive(true);
+  constexpr float Angle = 14, Time = 0.35f;
+  constexpr int Swings = 3;
+  Tweens::PunchRotation(_assignedPoints[index], {0, 0, Angle}, Time, Swings);
   Vector2 point = _assignedPoints[index]->anchoredPosition;
   _currentLine = New<LineData>(index, line, point);
   Transitions::PlaySound(_startSound);
@@ -94,6 +99,7 @@ void DrawTwoDotsController::EndAtPoint(int index) {
   LogOf(*this).DebugFormat("Connected {0} to {1}", _currentLine->StartIndex, index);
   _activeLines.Add(std::exchange(_currentLine, nullptr));
   SetHappy(index / 2, true);
+  Start(JumpInTurn({_assignedPoints[index / 2 * 2], _assignedPoints[index / 2 * 2 + 1]}, 0.08f));
   Transitions::PlaySound(_joinSound);
   AudioManager::Instance()->Vibrate(UIVibrationType::Light);
   bool isSolved = _activeLines.Count() * 2 >= _assignedPoints.Count();

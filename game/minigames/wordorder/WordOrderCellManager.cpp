@@ -112,7 +112,17 @@ class WordOrderCellManager : public GameCellManager {
     LogOf(*this).Info(isComplete ? "Level Completed" : "Level Failed");
     if (!isComplete) return LevelCompleteStates::Fail;
     Win(EndTime);
+    Start(Celebrate());
     return LevelCompleteStates::Success;
+  }
+
+  // As soon as the last word has come to rest.
+  Routine Celebrate() {
+    constexpr float Pause = 0.15f, Interval = 0.1f;
+    co_await Seconds{Pause};
+    List<Ref<SceneObject>> answers;
+    for (auto& row : _rows) answers.Add(row->Box()->AssignedAnswer->object);
+    Start(JumpInTurn(answers, Interval));
   }
 
   Routine ShowHint() {

@@ -81,10 +81,10 @@ void AnswerLabel::OnLifted() {
 }
 
 void AnswerLabel::Snap(const Ref<AnswerBox>& box) {
-  constexpr float PauseBeforeNextDrag = 1;
+  constexpr float PauseBeforeNextDrag = 1, GlideTime = 0.12f;
   AssignedBox = box;
   box->AssignedAnswer = this;
-  object->SetWorldPosition(box->object->WorldPosition());
+  Tweens::Move(object, box->object->WorldPosition(), GlideTime)->SetEase(Ease::OutQuad);
   SetOpacity(1);
   SetDragable(false);
   _freeing = LaterScaled(this, PauseBeforeNextDrag, [this] { SetDragable(true); });
@@ -96,6 +96,7 @@ void AnswerLabel::SetDragable(bool on) {
 }
 
 void AnswerLabel::ReturnInitPosition() {
+  Tweens::KillAll(object);
   AssignedBox = nullptr;
   _drag->isDragging = false;
   SetDragable(true);

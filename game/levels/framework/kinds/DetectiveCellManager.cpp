@@ -35,8 +35,7 @@ class DetectiveCellManager : public BaseCellManager {
   void FindClue(int index) {
     if (index < 0 || index >= clues.Count() || !MayFind(index)) return;
     found[index] = true;
-    Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/PlaceRight"));
-    Transitions::BeginSet(clues[index].transition);
+    BeginWithSound({clues[index].transition}, "PlaceRight");
     if (!IsProven()) return;
     Transitions::BeginSet(proofTransitions);
     if (answersAfter > 0) LaterScaled(this, answersAfter, [this] { OnOptionButtonClick(rightOption); });

@@ -1,6 +1,7 @@
 #include "game/levels/framework/kinds/NightmareLevelCellManager.hpp"
 
 #include "engine/animation/Transition.hpp"
+#include "engine/assets/Assets.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
@@ -140,6 +141,7 @@ void NightmareLevelCellManager::OnAnswerClick(int index, bool skip) {
   if (hasEnded || stepSize >= questionStepSize) return;
   bool isRight = skip || index == _questions[stepSize].CorrectIndex();
   ++(isRight ? _trueStepSize : _falseStepSize);
+  if (!skip) Transitions::PlaySound(Assets::Load<SoundClip>(isRight ? "Sounds/PlaceRight" : "Sounds/PlaceWrong"));
   if (!isRight) {
     Mark(index, Red, White);
     _lifeSystem->SetCount(_questionFalseStepSize - _falseStepSize);

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
-#include "engine/assets/Assets.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
 
@@ -71,18 +70,18 @@ void PlaceCellManager::Put(int piece, int place) {
   auto drag = thing->Get<Drag>();
   drag->EndDrag();
   drag->SetEnabled(false);
-  Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/PlaceRight"));
   if (isCentred)
     Tweens::Move(thing, thing->WorldPosition() + MiddleOf(*places[place].place) - MiddleOf(*thing), SettlingTime);
-  Transitions::BeginSet(transition);
-  Transitions::BeginSet(places[place].transition);
-  if (placed == halfway) Transitions::BeginSet(halfwayTransitions);
-  if (IsComplete()) Transitions::BeginSet(finalTransitions);
+  List<Ref<SceneObject>> stagings = {transition, places[place].transition};
+  if (placed == halfway) stagings.push_back(halfwayTransitions);
+  if (IsComplete()) stagings.push_back(finalTransitions);
+  BeginWithSound(stagings, "PlaceRight");
 }
 
 void PlaceCellManager::OnLetGo(int piece) {
   if (ways[piece].isPlaced) return;
   for (auto& place : places)
-    if (!Takes(place, piece) && IsAt(pieces[piece], place)) Transitions::BeginSet(place.refusal);
+    if (!Takes(place, piece) && IsAt(pieces[piece], place) && place.refusal)
+      BeginWithSound({place.refusal}, "PlaceWrong");
   if (!pieces[piece].isFree) FlyHome(pieces[piece].piece, ways[piece].home);
 }

@@ -11,6 +11,19 @@ Ref<SceneObject> ShadowOf(const SceneObject& thing) {
   return parent ? parent->Child(thing.name + "Shadow") : nullptr;
 }
 
+bool BeginsWithSound(const Transition& transition) {
+  for (auto& step : transition.steps) {
+    if (step.kind == StepKind::Sound) return true;
+    if (step.duration > 0) return false;
+  }
+  return false;
+}
+
+bool IsHeardAtOnce(const Ref<SceneObject>& staging) {
+  auto transitions = staging ? staging->GetAllDown<Transition>() : List<Ref<Transition>>{};
+  return std::any_of(transitions.begin(), transitions.end(), [](auto& each) { return BeginsWithSound(*each); });
+}
+
 }  // namespace
 
 void AnswerDrags(Ref<SceneObject> level) {
@@ -22,6 +35,12 @@ void AnswerDrags(Ref<SceneObject> level) {
     });
     drag->end.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Drop")); });
   }
+}
+
+void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& sound) {
+  if (std::none_of(stagings.begin(), stagings.end(), IsHeardAtOnce))
+    Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/" + sound));
+  for (auto& staging : stagings) Transitions::BeginSet(staging);
 }
 
 Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home) {

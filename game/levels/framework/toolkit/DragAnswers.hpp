@@ -5,5 +5,8 @@
 // beside it with "Shadow" behind its name.
 void AnswerDrags(Ref<SceneObject> level);
 
+// Begins what is seen after a try. It is heard by one of the game's sounds, unless it begins with its own.
+void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& sound);
+
 // What was dragged in vain flies back to where it lay, and onto its shadow.
 Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home);

@@ -3,7 +3,7 @@
 #include "engine/time/Time.hpp"
 #include "engine/touch/Touch.hpp"
 
-// Nobody waits quite still: now and then it tilts to both sides, unless a finger is busy.
+// Nobody waits quite still: now and then it tilts to both sides, unless a finger is busy or two others tilt already.
 class Fidget : public Component {
  public:
   void OnEnabled() override { Start(TiltNowAndThen()); }
@@ -12,11 +12,14 @@ class Fidget : public Component {
  private:
   Routine TiltNowAndThen() {
     constexpr float ShortestPause = 1, LongestPause = 8, TiltTime = 0.9f;
+    constexpr int MostAtOnce = 2;
     constexpr float Swings = 2, Round = 360 * DegreesToRadians;
     for (;;) {
       co_await Seconds{Random::Real(ShortestPause, LongestPause)};
+      if (tilting >= MostAtOnce) continue;
       rest = object->LocalAngles();
       isTilted = true;
+      ++tilting;
       for (float t = 0; t < TiltTime && !Touch::AnyDown(); t += Time::dt) {
         float share = t / TiltTime;
         object->SetLocalAngles(rest + Vector3{0, 0, angle * (1 - share) * std::sin(share * Swings * Round)});
@@ -26,8 +29,12 @@ class Fidget : public Component {
     }
   }
   void KeepStill() {
-    if (std::exchange(isTilted, false)) object->SetLocalAngles(rest);
+    if (!std::exchange(isTilted, false)) return;
+    object->SetLocalAngles(rest);
+    --tilting;
   }
+
+  static inline int tilting = 0;
 
   float angle = 6;
   Vector3 rest;

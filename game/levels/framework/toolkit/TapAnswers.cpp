@@ -18,7 +18,7 @@ class StartledFigure : public Component, public PointerTarget {
     event.isPassedOn = true;
     auto figure = object->Get<Skeleton>();
     if (!figure || figure->Entry(AnswerTrack)) return;
-    if (!object->Get<Button>()) Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
+    if (!object->GetUp<Button>()) Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
     before = figure->Entry(0);
     auto start = figure->SetAnimation(AnswerTrack, StartledClip, false);
     if (start) start->completed.Add(this, [this] { CalmDown(); });

@@ -18,7 +18,7 @@ class WrongTarget : public Component {
     auto drag = other->object->Get<Drag>();
     if (!drag || !drag->isDragging) return;
     drag->EndDrag();
-    Transitions::BeginSet(object);
+    BeginWithSound({object}, "PlaceWrong");
     for (auto& home : homes)
       if (home.thing == other->object) FlyHome(home.thing, home.place);
   }
