@@ -15,6 +15,8 @@ class EvenHeightHandle : public Drag {
     clampX = clampY = true;
     minX = maxX = object->anchoredPosition.x;
     _targetHeight = (minY + maxY) * _targetRatio;
+    begin.Add(this, [this] { Feel::Lift(object); });
+    end.Add(this, [this] { Feel::PutDown(object); });
   }
 
   // As the other one's height asks for.
@@ -23,6 +25,7 @@ class EvenHeightHandle : public Drag {
   void CompleteMatch() {
     constexpr float SettleTime = 0.25f;
     interactable = false;
+    Feel::PutDown(object);
     Tweens::MoveAnchoredAxis(object, Axis::Y, _targetHeight, SettleTime)->SetEase(Ease::InCirc)->OnComplete([this] {
       MatchCompleted.Raise();
     });
@@ -33,12 +36,23 @@ class EvenHeightHandle : public Drag {
     constexpr float Near = 10;
     Drag::Step(event);
     float y = object->anchoredPosition.y;
+    Click(y);
     HeightChanged.Raise(minY == maxY ? 0 : Clamp((y - minY) / (maxY - minY), 0, 1));
     if (std::fabs(_targetHeight - y) < Near) HeightMatched.Raise();
   }
 
  private:
+  // It clicks from notch to notch.
+  void Click(float height) {
+    constexpr float Notch = 50;
+    auto notch = static_cast<int>(std::floor((height - minY) / Notch));
+    if (std::exchange(_notch, notch) == notch) return;
+    Feel::Sound("WheelTick");
+    Feel::Vibrate(Feel::UIVibrationType::Selection);
+  }
+
   float _targetRatio = 0.5f, _targetHeight = 0;
+  int _notch = 0;
 
   COMPONENT(EvenHeightHandle, Drag)
 };

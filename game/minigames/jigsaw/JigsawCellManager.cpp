@@ -94,7 +94,10 @@ void JigsawCellManager::OnDragEnd(Ref<JigsawPiece> piece) {
   piece->object->localScale = {1, 1, 1};
   if (!IsInGrid(*piece)) return piece->ReturnToScatteredPosition();
   if (IsOnItsSlot(*piece)) return Solve(piece);
-  if (PieceUnder(piece)) piece->ReturnToScatteredPosition();
+  if (!PieceUnder(piece)) return;
+  Feel::Sound("PlaceWrong");
+  Feel::Vibrate(Feel::UIVibrationType::Rigid);
+  piece->ReturnToScatteredPosition();
 }
 
 bool JigsawCellManager::IsInGrid(const JigsawPiece& piece) const {
@@ -125,6 +128,7 @@ void JigsawCellManager::Solve(Ref<JigsawPiece> piece) {
   Feel::Vibrate(Feel::UIVibrationType::Light);
   piece->MoveToSlot([this, piece] {
     piece->object->SetSiblingIndex(0);
+    Feel::Sparkle(*piece->object);
     auto other = PieceUnder(piece);
     if (other && !other->IsSolved && !other->drag->isDragging) other->ReturnToScatteredPosition();
   });

@@ -20,7 +20,7 @@ class RollerSplatBaseCellManager : public BaseCellManager {
     worldController->OnSuccessDelegate.Add(this, &RollerSplatBaseCellManager::EndWithSuccess);
     worldController->OnFailureDelegate.Add(this, &RollerSplatBaseCellManager::EndWithFailure);
     worldInstance->SetActive(true);
-    if (successStaging) successStaging->SetSiblingIndex(object->ChildCount());  // confetti falls before the walls
+    worldInstance->SetSiblingIndex(1);  // on the background, behind all else
   }
   void OnEnabled() override {
     BaseCellManager::OnEnabled();

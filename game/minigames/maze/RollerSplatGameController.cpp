@@ -46,10 +46,20 @@ void RollerSplatGameController::OnFingerSwipe(char swipeDirection) {
   currentDirection = swipeDirection;
   targetLocation = currentLocation;
   while (IsRoad(targetLocation + step)) targetLocation = targetLocation + step;
-  if (targetLocation == currentLocation) return;
+  if (targetLocation == currentLocation) return Bump(step);
   currentGameState = RollerGameState::Rolling;
   roadToGo = static_cast<float>(CellsToGo());
   Feel::Sound("Whoosh");
+}
+
+// There is a wall.
+void RollerSplatGameController::Bump(MazeCell step) {
+  constexpr float Way = 16, Time = 0.2f;
+  Feel::Sound("KnockWood");
+  Feel::Vibrate(Feel::UIVibrationType::Selection);
+  if (playerInstance->ChildCount() == 0) return;
+  Vector2 way{static_cast<float>(step.x), static_cast<float>(step.y)};
+  Tweens::PunchPosition(playerInstance->Child(0), way * Way, Time, 1, 0);
 }
 
 void RollerSplatGameController::OnFrame() {

@@ -21,6 +21,7 @@ class RollerSplatGameController : public ThreeDimWorldControllerBase {
 
  private:
   void GenerateMaze();
+  void Bump(MazeCell step);
   void Enter(MazeCell cell);
   void Arrive();
   void CheerAround();

@@ -1,6 +1,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/puzzle/PuzzleUIDragInput.hpp"
 #include "game/minigames/worlds/Feel.hpp"
@@ -14,6 +15,7 @@ class BlocksCellManager : public BaseCellManager {
     for (auto& [shape, place] : _homes) FlyHome(shape, place);
   }
   void OnCreated() override;
+  void OnFrame() override;
 
  private:
   static constexpr float FlightTime = 0.12f;
@@ -26,9 +28,12 @@ class BlocksCellManager : public BaseCellManager {
   Vector2 PlaceInFrame(const SceneObject& cell) const;
   bool IsInFrame(Vector2 place) const;
   List<Vector2> CellsInFrame(const SceneObject& shape) const;
+  // None if it lies over the rim or over another.
+  List<Vector2> CellsWhereItFits(const SceneObject& shape) const;
 
   Ref<PuzzleUIDragInput> _input;
-  Ref<SceneObject> _frame;  // as large as its holes
+  Ref<SceneObject> _frame;  // as large as its holes, which are its children
+  Ref<SceneObject> _held;
   float _scaleBeside = 1;
   Ref<SoundClip> _liftClip, _fitClip, _wrongClip;
   List<std::pair<Ref<SceneObject>, Vector2>> _homes;
@@ -70,6 +75,7 @@ void BlocksCellManager::OnGrabbed(Ref<SceneObject> shape) {
   constexpr float GrowTime = 0.1f;
   Tweens::KillAll(shape);
   Tweens::Scale(shape, 1, GrowTime);
+  _held = shape;
   Feel::Vibrate(Feel::UIVibrationType::Selection);
   shape->SetSiblingIndex(shape->Parent()->ChildCount());
   Transitions::PlaySound(_liftClip);
@@ -92,31 +98,44 @@ List<Vector2> BlocksCellManager::CellsInFrame(const SceneObject& shape) const {
   return cells;
 }
 
+List<Vector2> BlocksCellManager::CellsWhereItFits(const SceneObject& shape) const {
+  auto cells = CellsInFrame(shape);
+  if (cells.Count() < shape.GetAllDown<BoxCollider>().Count()) return {};
+  for (auto& [other, home] : _homes)
+    if (other.Get() != &shape)
+      for (auto cell : CellsInFrame(*other))
+        if (cells.Contains(cell)) return {};
+  return cells;
+}
+
+// The holes that the shape in the hand would fill are lit.
+void BlocksCellManager::OnFrame() {
+  constexpr Color Lit{0.72f, 1, 0.6f, 1};
+  auto cells = _held ? CellsWhereItFits(*_held) : List<Vector2>();
+  for (auto hole : _frame->Children())
+    hole->Get<Image>()->color = cells.Contains(Whole(PlaceInFrame(*hole))) ? Lit : Color{1, 1, 1, 1};
+}
+
 void BlocksCellManager::OnReleased(Ref<SceneObject> shape) {
+  _held = nullptr;
   Tweens::KillAll(shape);
   shape->localScale = {1, 1, 1};
-  List<Vector2> taken;
-  for (auto& [other, home] : _homes)
-    if (other != shape)
-      for (auto cell : CellsInFrame(*other)) taken.push_back(cell);
-  auto cells = CellsInFrame(*shape);
-  if (cells.empty()) {  // beside the frame it may lie anywhere
+  if (CellsInFrame(*shape).empty()) {  // beside the frame it may lie anywhere
     Transitions::PlaySound(_liftClip);
     return Feel::PutDown(shape, _scaleBeside);
   }
-  auto colliders = shape->GetAllDown<BoxCollider>();
-  bool isFree = std::none_of(cells.begin(), cells.end(), [&](Vector2 cell) { return taken.Contains(cell); });
-  if (!isFree || cells.Count() < colliders.Count()) {
+  if (CellsWhereItFits(*shape).empty()) {
     Transitions::PlaySound(_wrongClip);
     for (auto& [other, home] : _homes)
       if (other == shape) FlyHome(shape, home);
     return Feel::Vibrate(Feel::UIVibrationType::Rigid);
   }
-  Vector2 place = PlaceInFrame(*colliders.front()->object), away = Whole(place) - place;
+  Vector2 place = PlaceInFrame(*shape->GetDown<BoxCollider>()->object), away = Whole(place) - place;
   FlyTo(shape, Vector2(shape->LocalPosition()) + away * CellSize);
   Transitions::PlaySound(_fitClip);
   Feel::Vibrate(Feel::UIVibrationType::Light);
   Feel::Sparkle(*shape);
-  Vector2 count = _frame->Size() / CellSize;
-  if (static_cast<float>(taken.Count() + cells.Count()) == count.x * count.y) NextStep();
+  int filled = 0;
+  for (auto& [other, home] : _homes) filled += CellsInFrame(*other).Count();
+  if (filled == _frame->ChildCount()) NextStep();
 }

@@ -43,6 +43,7 @@ class CanvasRollerSplatCellManager : public BaseCellManager {
   float rollDuration = 1;             // for a piece as long as the picture is high
   float takePositionDuration = 0.5f;
   float finalTransitionTime = 1;
+  Ref<SceneObject> firstSwipe;  // shows it
 
   List<int> randomizedRollerIds;  // which one stands at each place
   Ref<RollerController> selectedRoller;
@@ -54,7 +55,8 @@ class CanvasRollerSplatCellManager : public BaseCellManager {
   COMPONENT(CanvasRollerSplatCellManager, BaseCellManager)
 };
 FIELDS(CanvasRollerSplatCellManager, segmentImages, (hiddenImage, Needed()), rollerList, correctRollerId,
-       takePositionAfterRoll, rollDuration, takePositionDuration, finalTransitionTime, SelectRoller, OnFingerSwipe)
+       takePositionAfterRoll, rollDuration, takePositionDuration, finalTransitionTime, firstSwipe, SelectRoller,
+       OnFingerSwipe)
 
 void CanvasRollerSplatCellManager::OnStarted() {
   BaseCellManager::OnStarted();
@@ -116,6 +118,7 @@ void CanvasRollerSplatCellManager::OnFrame() {
     Failure();
   } else if (state == State::CorrectSelection || (state == State::TakingPosition && takePositionAfterRoll)) {
     state = State::WaitingSwipeInput;
+    if (firstSwipe) std::exchange(firstSwipe, nullptr)->SetActive(true);
   } else if (state == State::TakingPosition) {
     state = State::Rolling;
     selectedRoller->Roll(currentSegmentProperties, rollDuration);

@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-FIELDS(RollerController, isRotated, audioPlayer, clipEndingTimeInSeconds)
+FIELDS(RollerController, isRotated, audioPlayer, spray, clipEndingTimeInSeconds)
 
 SegmentProperties ExtractRoadProperties(const List<Ref<Image>>& road, int segmentIndex, float referenceHeight) {
   auto& image = road[segmentIndex];
@@ -52,6 +52,7 @@ void RollerController::Roll(const SegmentProperties& segment, float duration) {
 void RollerController::RollRoutine(const SegmentProperties& segment, float duration) {
   currentRollerState = RollerState::Rolling;
   StartPlayingAudio();
+  if (spray) spray->Play();
   Feel::Vibrate(Feel::UIVibrationType::Soft);
   auto isOver = std::make_shared<bool>(false);
   auto advance = [this, segment, isOver](float share) {
@@ -59,7 +60,9 @@ void RollerController::RollRoutine(const SegmentProperties& segment, float durat
     object->SetLocalPosition(Lerp(segment.startPoint, segment.endPoint, share));
     segment.segmentImage->fillAmount = Clamp(1 - share, 0, 1);
     *isOver = share >= 1 || IsAtTheEnd(segment);
-    if (*isOver) currentRollerState = RollerState::RollEnding;
+    if (!*isOver) return;
+    currentRollerState = RollerState::RollEnding;
+    if (spray) spray->Stop();
   };
   Tweens::Value(
       Ref<Thing>(this), [] { return 0.0f; }, advance, 1, segment.scale * duration)

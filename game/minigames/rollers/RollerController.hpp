@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/WorldGraphics.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/ui/Widgets.hpp"
 
@@ -39,6 +40,7 @@ class RollerController : public Component {
 
   bool isRotated = true;  // turns as the road does
   Ref<SoundSource> audioPlayer;
+  Ref<Particles> spray;               // what flies up behind it
   float clipEndingTimeInSeconds = 0;  // from where the sound fades; 0: it stops at once
   float currentAngle = 0;
 

@@ -71,6 +71,7 @@ void StickerController::Finish() {
     object->SetActive(false);
   });
   Feel::Sound("Pop");
+  Feel::Sparkle(*object);
   Feel::Vibrate(Feel::UIVibrationType::Light);
   StickerPeeled.Raise();
 }

@@ -346,4 +346,20 @@ TEST_F(ToolkitTest, WhoeverLooksOnAnswersATap) {
   EXPECT_FALSE(girl->Entry(AnswerTrack)) << "and looks on as before";
 }
 
+TEST_F(ToolkitTest, OnlyTwoFidgetAtOnce) {
+  constexpr int HalfAMinute = 1800;
+  auto pictures = Engine::Show("Levels/Dots6")->GetAllDown<Image>();
+  Engine::Step();
+  List<float> rest;
+  for (auto& picture : pictures) rest.push_back(picture->object->LocalAngles().z);
+  int most = 0;
+  for (int frame = 0; frame < HalfAMinute; ++frame) {
+    Engine::Step();
+    int tilted = 0;
+    for (int i = 0; i < pictures.Count(); ++i) tilted += pictures[i]->object->LocalAngles().z != rest[i];
+    most = std::max(most, tilted);
+  }
+  EXPECT_EQ(most, 2);
+}
+
 }  // namespace

@@ -1,3 +1,4 @@
+#include "engine/animation/Skeleton.hpp"
 #include "engine/physics3d/Collider3D.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/touch/Device.hpp"
@@ -73,6 +74,36 @@ TEST_F(GamesTest, AStepEndsWithItsLevel) {
       if (!isLeft) Destroy(script->object->Parent());
     }
   }
+}
+
+TEST_F(GamesTest, OnlookersFeelWithThePlayer) {
+  Play("Levels/ColourMatch1");
+  auto child = Find("Child/Figure");
+  auto ground = child->anchoredPosition;
+  auto mood = [&] { return child->Get<Skeleton>()->Entry(0)->name; };
+  auto expect = [&](const std::string& feeling) {
+    Engine::Run(0.2f);
+    EXPECT_EQ(mood(), feeling);
+    Engine::Run(2);
+    EXPECT_EQ(mood(), "idle");
+    EXPECT_EQ(child->anchoredPosition, ground);
+  };
+  script->NextStep();
+  expect("happy");
+  script->Failure();
+  expect("sad");
+}
+
+TEST_F(GamesTest, AHandShowsTheWayUntilSomebodyTouches) {
+  Play("Levels/Cork1", 0.5f);
+  auto hand = Find("GuidingHand");
+  auto start = hand->anchoredPosition;
+  EXPECT_EQ(hand->Get<Image>()->color.a, 0);
+  Engine::Run(2.4f);
+  EXPECT_EQ(hand->Get<Image>()->color.a, 1);
+  EXPECT_GT(hand->anchoredPosition.y, start.y);
+  finger.Tap("Cork1");
+  EXPECT_FALSE(hand->IsActive());
 }
 
 TEST_F(GamesTest, AShapeFollowsOneFingerAndKeepsItsSize) {
