@@ -62,8 +62,7 @@ void GoOn() {
 
 // Whatever was done to the whole game, whoever then wants to play gets into a level. SEED=n plays otherwise.
 TEST(WildPlayer, FindsNoDeadEnd) {
-  auto wanted = std::getenv("SEED");
-  uint64_t seed = wanted ? std::strtoull(wanted, nullptr, 10) : 11;
+  uint64_t seed = WantedSeed(11);
   SCOPED_TRACE("SEED=" + std::to_string(seed));
   Play([seed] {
     Random::Seed(seed);

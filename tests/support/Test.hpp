@@ -14,6 +14,9 @@ void ExpectLog(const std::string& part);
 // These may come or not.
 void AllowLog(const std::string& part);
 
+// The variable SEED, with which a failure shows itself again and other games of chance are played, or this one.
+uint64_t WantedSeed(uint64_t otherwise);
+
 // A folder that this process alone uses and that is removed at its end.
 const std::string& TemporaryFolder();
 

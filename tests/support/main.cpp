@@ -48,6 +48,11 @@ class LogWatcher : public testing::EmptyTestEventListener {
 void ExpectLog(const std::string& part) { expected.push_back(part); }
 void AllowLog(const std::string& part) { allowed.push_back(part); }
 
+uint64_t WantedSeed(uint64_t otherwise) {
+  auto wanted = std::getenv("SEED");
+  return wanted ? std::strtoull(wanted, nullptr, 10) : otherwise;
+}
+
 const std::string& TemporaryFolder() {
   static const std::string folder = [] {
     std::string name = (std::filesystem::temp_directory_path() / "game-test-XXXXXX").string();
@@ -71,9 +76,7 @@ int main(int count, char** arguments) {
   auto owner = getpid();
   Clock::Step(0);  // from here on time passes by frames alone
   if (auto phone = std::getenv("SCREEN")) std::sscanf(phone, "%dx%d", &Screen::width, &Screen::height);
-  // A failure shows itself again, at any hour: SEED plays other games of chance.
-  auto seed = std::getenv("SEED");
-  Random::Seed(seed ? std::strtoull(seed, nullptr, 10) : 1);
+  Random::Seed(WantedSeed(1));
   Date::SetUtcNow(Date::Of(2026, 5, 4, 12, 0, 0, DateKind::Utc));
   AppInfo::Read(TemporaryFolder() + "/data");
   int result = RUN_ALL_TESTS();

@@ -70,8 +70,7 @@ class RandomPlayer {
 struct RandomPlayerTest : testing::TestWithParam<std::string> {
   // The level as it was left.
   Ref<SceneObject> PlayAtRandom(int actions) {
-    auto wanted = std::getenv("SEED");
-    seed = wanted ? std::strtoull(wanted, nullptr, 10) : std::hash<std::string>()(GetParam()) % 1000;
+    seed = WantedSeed(std::hash<std::string>()(GetParam()) % 1000);
     Random::Seed(seed);
     AllowLog("UIManager should not be null");
     AllowLog("The pooled object has no sound source");  // on buttons of videos

@@ -146,8 +146,7 @@ TEST(Shop, PaysForEachVideo) {
 
 // Whoever plays wildly loses nothing, makes nothing, and can always go on.
 TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
-  auto wanted = std::getenv("SEED");
-  uint64_t seed = wanted ? std::strtoull(wanted, nullptr, 10) : 12;
+  uint64_t seed = WantedSeed(12);
   SCOPED_TRACE("SEED=" + std::to_string(seed));
   Play([seed] {
     Random::Seed(seed);
