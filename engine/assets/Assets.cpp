@@ -5,6 +5,7 @@
 #include <set>
 #include <typeindex>
 
+#include "engine/assets/ParsedFiles.hpp"
 #include "engine/assets/Template.hpp"
 #include "engine/core/MainThread.hpp"
 #include "engine/core/Table.hpp"
@@ -56,7 +57,8 @@ class RecordReader : public JsonReader {
 Ref<Shared> Assets::ReadRecord(const std::type_info& type, const std::string& file,
                                const std::function<void(Ref<Shared>)>& whenMade) {
   if (!Table::Of(type)) return nullptr;
-  auto json = ParseJson(Files::Read(file));
+  auto parsed = ParsedFiles::Get(file);
+  auto& json = *parsed;
   if (!json.is_object()) throw BadFormat("\"" + file + "\" is no record");
   // It may be of a class derived from the one asked for, and then names it.
   auto name = json.find("$type");
@@ -92,9 +94,16 @@ void Assets::AddRoot(const std::string& folder) {
   roots.insert(roots.begin(), folder);
 }
 
+const List<std::string>& Assets::Roots() { return TheCache().roots; }
+
 std::string Assets::Find(const std::string& path, const List<std::string>& endings) {
+  return FindIn(Roots(), path, endings);
+}
+
+std::string Assets::FindIn(const List<std::string>& roots, const std::string& path,
+                           const List<std::string>& endings) {
   if (path.empty() || path.front() == '/' || path.find("..") != std::string::npos) return {};
-  for (auto& root : TheCache().roots)
+  for (auto& root : roots)
     for (auto& ending : endings) {
       auto file = root + "/" + path + ending;
       if (Files::Exists(file)) return file;
@@ -194,14 +203,16 @@ void Assets::Locate(const std::string& address, std::function<void(List<std::str
 void Assets::Make(const std::string& address, Ref<SceneObject> parent, std::function<void(Ref<SceneObject>)> done) {
   if (isSilent) return;
   Later(NoOwner, 0, [address, parent, done] {
-    // Read anew each time: several hundred levels are too many to keep.
-    Ref<SceneObject> made;
     auto locations = LocationsOf(address);
-    if (!locations.empty() && !parent.WasDestroyed())
-      Guarded(address, [&] { made = Templates::Make(locations[0], parent); });
-    std::erase_if(Instances(), [](auto& instance) { return !instance.object; });
-    if (made) Instances().push_back({made, locations[0]});
-    AnswerWhenReady([made, done] { done(made); });
+    if (locations.empty()) return done(nullptr);
+    // Read anew each time: several hundred levels are too many to keep.
+    ParsedFiles::ReadAhead(locations[0], [path = locations[0], parent, done] {
+      Ref<SceneObject> made;
+      if (!parent.WasDestroyed()) Guarded(path, [&] { made = Templates::Make(path, parent); });
+      std::erase_if(Instances(), [](auto& instance) { return !instance.object; });
+      if (made) Instances().push_back({made, path});
+      AnswerWhenReady([made, done] { done(made); });
+    });
   });
 }
 

@@ -79,6 +79,9 @@ void SetRoot(const std::string& folder);
 void AddRoot(const std::string& folder);
 // The full name of the first file with one of the endings, or empty.
 std::string Find(const std::string& path, const List<std::string>& endings);
+// The same for other threads, in folders that were asked for before.
+const List<std::string>& Roots();
+std::string FindIn(const List<std::string>& roots, const std::string& path, const List<std::string>& endings);
 // The files with this ending that lie directly in the folder, as paths without the ending, in the order of their names.
 List<std::string> PathsIn(const std::string& folder, const std::string& ending);
 

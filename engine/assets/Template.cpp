@@ -5,7 +5,7 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/assets/Mistakes.hpp"
-#include "engine/data/Files.hpp"
+#include "engine/assets/ParsedFiles.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
 #include "engine/scene/Layers.hpp"
@@ -149,8 +149,8 @@ SceneObject* TemplateReader::ReadFile(const std::string& path, const std::string
     if (outer) Complain(file.empty() ? "there is no template \"" + path + "\"" : "\"" + path + "\" nests itself");
     return nullptr;
   }
-  auto json = std::make_shared<Json>();
-  if (!Guarded(path + ".json", [&] { *json = ParseJson(Files::Read(file)); })) return nullptr;
+  std::shared_ptr<const Json> json;
+  if (!Guarded(path + ".json", [&] { json = ParsedFiles::Get(file); })) return nullptr;
   files.push_back(json);
   return ReadObject(*json, std::make_shared<Scope>(Scope{path + ".json", prefix, outer}));
 }

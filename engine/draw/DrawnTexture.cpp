@@ -76,24 +76,34 @@ void DrawAhead(std::shared_ptr<Drawing> drawing) {
   if (!std::exchange(queue.isServed, true)) Worker::Begin(&Serve);
 }
 
-// The mean of four pixels, by their opacity.
+// By their opacity. Nearly all lie inside or outside a shape, where no division is needed.
+Pixel MeanOf(const Pixel& p, const Pixel& q, const Pixel& s, const Pixel& t) {
+  constexpr uint32_t Opaque = 4 * 255;
+  uint32_t a = p.a + q.a + s.a + t.a;
+  if (a == 0) return p;
+  if (a == Opaque) {
+    auto mean = [](uint32_t sum) { return static_cast<uint8_t>((sum + 2) / 4); };
+    return {mean(p.r + q.r + s.r + t.r), mean(p.g + q.g + s.g + t.g), mean(p.b + q.b + s.b + t.b), 255};
+  }
+  auto mean = [&](uint8_t Pixel::*part) {
+    uint32_t sum = p.*part * p.a + q.*part * q.a + s.*part * s.a + t.*part * t.a;
+    return static_cast<uint8_t>((sum + a / 2) / a);
+  };
+  return {mean(&Pixel::r), mean(&Pixel::g), mean(&Pixel::b), static_cast<uint8_t>((a + 2) / 4)};
+}
+
 Ref<Texture> Halved(const Texture& whole) {
   int width = (whole.Width() + 1) / 2, height = (whole.Height() + 1) / 2;
   auto half = New<Texture>(width, height);
-  for (int y = 0; y < height; ++y)
+  auto target = half->pixels.data();
+  for (int y = 0; y < height; ++y) {
+    auto row = whole.pixels.data() + static_cast<ptrdiff_t>(2 * y) * whole.Width();
+    auto next = 2 * y + 1 < whole.Height() ? row + whole.Width() : row;
     for (int x = 0; x < width; ++x) {
-      int right = std::min(2 * x + 1, whole.Width() - 1), top = std::min(2 * y + 1, whole.Height() - 1);
-      uint32_t r = 0, g = 0, b = 0, a = 0;
-      for (int from : {2 * x + 2 * y * whole.Width(), right + 2 * y * whole.Width(), 2 * x + top * whole.Width(),
-                       right + top * whole.Width()}) {
-        auto pixel = whole.pixels[static_cast<size_t>(from)];
-        r += pixel.r * pixel.a, g += pixel.g * pixel.a, b += pixel.b * pixel.a, a += pixel.a;
-      }
-      auto mean = [a](uint32_t sum) { return static_cast<uint8_t>((sum + a / 2) / a); };
-      auto& pixel = half->pixels[static_cast<size_t>(x + y * width)];
-      if (a > 0) pixel = {mean(r), mean(g), mean(b), static_cast<uint8_t>((a + 2) / 4)};
-      else pixel = whole.pixels[static_cast<size_t>(2 * x + 2 * y * whole.Width())];
+      int left = 2 * x, right = std::min(left + 1, whole.Width() - 1);
+      *target++ = MeanOf(row[left], row[right], next[left], next[right]);
     }
+  }
   return half;
 }
 
