@@ -1,5 +1,5 @@
 #include "engine/animation/Skeleton.hpp"
-#include "engine/time/Time.hpp"
+#include "engine/animation/Tween.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/toolkit/TapAnswers.hpp"
 
@@ -12,31 +12,20 @@ class SaysNo : public Component {
     if (shown && shown->AnimationNames().Contains(SorryClip)) figure = shown;
   }
   void OnDisabled() override {
-    KeepStill();
+    if (shaking) shaking->Complete();
     CheerUp();
   }
 
  private:
   void OnTap() {
-    if (!isShaking && !isSorry) Start(Answer());
-  }
-  Routine Answer() {
-    constexpr float ShakeTime = 0.5f, SorryTime = 1;
-    constexpr float Swings = 3, Round = 360 * DegreesToRadians, Angle = 7;
-    rest = object->LocalAngles();
-    isShaking = true;
-    if (figure) figure->SetAnimation(AnswerTrack, SorryClip, true), isSorry = true;
-    for (float t = 0; t < ShakeTime; t += Time::dt) {
-      float share = t / ShakeTime;
-      object->SetLocalAngles(rest + Vector3{0, 0, Angle * (1 - share) * std::sin(share * Swings * Round)});
-      co_await NextFrame{};
-    }
-    KeepStill();
-    co_await Seconds{SorryTime};
-    CheerUp();
-  }
-  void KeepStill() {
-    if (std::exchange(isShaking, false)) object->SetLocalAngles(rest);
+    constexpr float ShakeTime = 0.5f, SorryTime = 1.5f, Angle = 7;
+    constexpr int Swings = 3;
+    if (isSorry || (shaking && shaking->IsPlaying())) return;
+    shaking = Tweens::PunchRotation(object, {0, 0, Angle}, ShakeTime, Swings);
+    if (!figure) return;
+    isSorry = true;
+    figure->SetAnimation(AnswerTrack, SorryClip, true);
+    LaterScaled(this, SorryTime, [this] { CheerUp(); });
   }
   void CheerUp() {
     if (std::exchange(isSorry, false)) figure->ClearTrack(AnswerTrack);
@@ -45,8 +34,8 @@ class SaysNo : public Component {
   static inline const std::string SorryClip = "sad";
 
   Ref<Skeleton> figure;
-  Vector3 rest;
-  bool isShaking = false, isSorry = false;
+  Ref<Tween> shaking;
+  bool isSorry = false;
 
   COMPONENT(SaysNo, Component)
 };
