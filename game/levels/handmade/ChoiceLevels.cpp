@@ -197,7 +197,7 @@ FIELDS(Level323CellManager, finalTransition, enableFatherSelector, finalTransiti
 
 namespace Levels::_1221::Scripts {
 
-// Eight cards lie face down, four moods twice each.
+// Four pairs of twins hide behind eight doors; only their feet are seen.
 class Level1221CellManager : public BaseCellManager {
  public:
   void Anger1ButtonClicked() { Click(0); }
@@ -241,7 +241,7 @@ FIELDS(Level1221CellManager, cards, Anger1ButtonClicked, Anger2ButtonClicked, Ha
 
 namespace Levels::_1222::Scripts {
 
-// One of the three numbers was written by a pig.
+// Tapping a row gives somebody in it an apple: one for each head, whatever number the row shouts.
 class Level1222CellManager : public BaseCellManager {
  public:
   void TapYellowButton() { Tap(0); }

@@ -145,7 +145,7 @@ FIELDS(Level114CanvasOrder, (cnvs, Needed()), canvasOrder)
 enum class ObjectType { None = -1, SBox, MBox, LBox, SMBox, MLBox, SMLBox, Doll, Final };
 ENUMERATION(ObjectType, None, SBox, MBox, LBox, SMBox, MLBox, SMLBox, Doll, Final)
 
-// A box or a doll that moves into the next bigger box. What has everybody in it solves the level.
+// Small ones climb onto the next bigger one. The pile with everybody in it solves the level.
 class Level114DraggableObject : public Component {
  public:
   bool IsDragging() const {
@@ -182,6 +182,12 @@ class Level114DraggableObject : public Component {
   void OnTriggerEntered(Ref<Collider> other) override {
     auto touched = other->object->Get<Level114DraggableObject>();
     if (!touched || !IsDragging()) return;
+    // It doesn't matter which of the last two is brought to the other.
+    if (Combine(touched->DraggableType, DraggableType) == ObjectType::Final) {
+      object->Get<Drag>()->EndDrag();
+      touched->object->SetActive(false);
+      return SetType(ObjectType::Final);
+    }
     auto both = Combine(DraggableType, touched->DraggableType);
     if (both == ObjectType::None) return Transitions::BeginSet(touched->object);
     touched->SetType(both);

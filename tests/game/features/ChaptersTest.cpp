@@ -272,7 +272,7 @@ TEST(ChapterPlay, IsAnnouncedWhenItsLevelIsReached) {
     EXPECT_EQ(announcedAt(9), "None");
     EXPECT_EQ(announcedAt(10), "Movie");
     EXPECT_EQ(announcedAt(15), "NMWalls");
-    EXPECT_EQ(announcedAt(60), "None") << "nothing to buy yet";
+    EXPECT_EQ(announcedAt(60), "BlackFriday");
     EXPECT_EQ(announcedAt(33), "None") << "challenges wait to be found";
     RemoteConfigManager::ChallengeLevelConfig()->challengeLevelsIntroForced = true;
     EXPECT_EQ(announcedAt(33), "ChallengeConnectTwoDots");

@@ -260,7 +260,7 @@ TEST(LevelManager, BonusChaptersCountEachLevelOnce) {
     EXPECT_EQ(Progress("OpenedLevel"), 1);
     // What is not there returns to the map.
     UIManager::Instance()->ReturnToMap();
-    LevelManager::PlaySpecialChapter(BonusCategory::Flags, 1);
+    LevelManager::PlaySpecialChapter(BonusCategory::None, 1);
     EXPECT_TRUE(Game::PlayUntil(Game::IsOnMap, 3));
   });
 }

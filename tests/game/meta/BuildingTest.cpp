@@ -10,8 +10,11 @@ using Hammers = Core::Managers::BuildingMetaCurrencyManager;
 
 namespace {
 
-const char* const Buildings[2][5] = {{"Bakery", "Windmill", "ClockTower", "Fountain", "Greenhouse"},
-                                     {"Lighthouse", "DuckCarousel", "IceStall", "FerrisWheel", "Ship"}};
+constexpr int Places = 4;
+const char* const Buildings[Places][5] = {{"Bakery", "Windmill", "ClockTower", "Fountain", "Greenhouse"},
+                                          {"Lighthouse", "DuckCarousel", "IceStall", "FerrisWheel", "Ship"},
+                                          {"Igloo", "CableCar", "Cocoa", "SledgeRun", "Snowman"},
+                                          {"Observatory", "CheeseMine", "NightLight", "BubblePool", "RocketBus"}};
 
 void OnMap(std::function<void()> play) {
   EXPECT_TRUE(Game::Run([&] {
@@ -26,12 +29,12 @@ void OpenPlace() {
 }
 void Build(const std::string& building) { finger.Tap(building + "/Button/Face"); }
 
-TEST(Building, LeadsThroughBothPlaces) {
+TEST(Building, LeadsThroughAllPlaces) {
   OnMap([] {
-    Hammers::AddCurrency(30);
+    Hammers::AddCurrency(15 * Places);
     OpenPlace();
     LookAt("village-0");
-    for (int place = 0; place < 2; ++place) {
+    for (int place = 0; place < Places; ++place) {
       EXPECT_EQ(CurrentMapIndex(), place);
       for (int step = 1; step <= 3; ++step) {
         // Several at a time, and each only once.
@@ -41,9 +44,9 @@ TEST(Building, LeadsThroughBothPlaces) {
         Engine::Run(2);
         LookAt(Format("place-{0}-{1}", place, step));
       }
-      EXPECT_EQ(Hammers::CurrencyAmount(), 15 - 15 * place);
+      EXPECT_EQ(Hammers::CurrencyAmount(), 15 * (Places - 1 - place));
       EXPECT_TRUE(GetMapCompleted(place));
-      if (place == 0) finger.Tap("NextPlaceButton"), Engine::Run(1);
+      if (place < Places - 1) finger.Tap("NextPlaceButton"), Engine::Run(1);
     }
     finger.Tap("ComingSoon");
     Engine::Run(1);
