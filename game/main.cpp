@@ -29,7 +29,7 @@
 namespace {
 
 constexpr auto Usage =
-    R"(./play [FILE]              the game, or one level, screen or part: tests/assets/Levels/Candles.json
+    R"(./play [FILE]              the game, or one level, screen or part: assets/Levels/CatNap/Level.json
   --data FOLDER            where this player's data lies
   --area AREA              EuropeEconomicArea or California: the consent platform asks
   --services MODES         such as "Firestore=Slow,Admost=Silent"; also Normal, Failing and Offline
@@ -55,10 +55,10 @@ struct Options {
   std::string pictures = "pictures", data;
   Core::Area area = Core::Area::Safe;
   std::string services;  // how the stand-ins behave: "Firebase=Slow,Adjust=Silent"
-  std::string alone;     // a file below assets/ to show in place of the game: "Levels/009"
+  std::string alone;     // a file below assets/ to show in place of the game: "Levels/CatNap/Level"
 };
 
-// Also takes a file's full name, as the shell completes it: "tests/assets/Levels/Bell.json".
+// Also takes a file's full name, as the shell completes it: "assets/Levels/CatNap/Level.json".
 std::string PathBelowAssets(std::string path) {
   constexpr std::string_view Folder = "assets/";
   if (path.ends_with(".json")) path.resize(path.size() - 5);

@@ -111,14 +111,14 @@ std::string Assets::FindIn(const List<std::string>& roots, const std::string& pa
   return {};
 }
 
-List<std::string> Assets::PathsIn(const std::string& folder, const std::string& ending) {
-  std::set<std::string> paths;
+List<std::string> Assets::FoldersIn(const std::string& folder) {
+  std::set<std::string> names;
   for (auto& root : TheCache().roots) {
     std::error_code isMissing;
     for (auto& entry : std::filesystem::directory_iterator(root + "/" + folder, isMissing))
-      if (entry.path().extension() == ending) paths.insert(folder + "/" + entry.path().stem().string());
+      if (entry.is_directory()) names.insert(entry.path().filename().string());
   }
-  return {paths.begin(), paths.end()};
+  return {names.begin(), names.end()};
 }
 
 Ref<Thing> Assets::LoadThing(const std::type_info& type, const std::string& path) {
@@ -159,12 +159,10 @@ Ref<Thing> Assets::LoadReferred(const Type& reference, const std::string& path) 
 
 namespace {
 
-constexpr const char* AddressFolders[] = {"Levels/", "Maps/"};
-
 List<std::string> LocationsOf(const std::string& address) {
   List<std::string> found;
-  for (auto folder : AddressFolders)
-    if (!Assets::Find(folder + address, {".json"}).empty()) found.push_back(folder + address);
+  for (auto& path : {"Levels/" + address + "/Level", "Maps/" + address})
+    if (!Assets::Find(path, {".json"}).empty()) found.push_back(path);
   return found;
 }
 
@@ -181,9 +179,10 @@ std::vector<Instance>& Instances() {
 void ForgetPartsOf(const std::string& path) {
   for (auto& instance : Instances())
     if (instance.path == path) return;
+  auto folder = path.ends_with("/Level") ? path.substr(0, path.rfind('/') + 1) : path + "/";
   std::erase_if(TheCache().loaded, [&](auto& entry) {
     auto& [key, thing] = entry;
-    if (key.first != typeid(SceneObject) || !key.second.starts_with(path + "/")) return false;
+    if (key.first != typeid(SceneObject) || key.second == path || !key.second.starts_with(folder)) return false;
     if (auto part = thing.template As<SceneObject>()) Lifecycle::DropTree(*part);
     return true;
   });
@@ -256,7 +255,7 @@ std::string MistakeIn(const std::string& file) {
   }
   auto object = Assets::LoadTemplate(path);
   if (!object) return "cannot be read";
-  bool isLevel = path.starts_with("Levels/") && path.rfind('/') == 6;  // not a part in a level's folder
+  bool isLevel = path.starts_with("Levels/") && path.ends_with("/Level");
   return isLevel && object->IsActive() ? "a level is stored inactive: give its top object \"active\": false" : "";
 }
 
@@ -286,7 +285,7 @@ List<std::string> Assets::Check(const std::string& folder) {
 namespace {
 
 const bool textsListed =
-    Assets::AddKind<TextFile>({".txt", ".csv", ".texts", ".solution"}, [](const std::string& file, const std::string&) {
+    Assets::AddKind<TextFile>({".txt", ".csv"}, [](const std::string& file, const std::string&) {
       auto made = New<TextFile>();
       made->text = Files::Read(file);
       return Ref<Thing>(made);

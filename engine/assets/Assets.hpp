@@ -61,7 +61,7 @@ void LoadAsync(const std::string& path, std::function<void(Ref<T>)> done) {
   Later(NoOwner, 0, [path, done] { done(Load<T>(path)); });
 }
 
-// By address: the name of a file in Levels/ or Maps/. Answers come on a later frame, also that there is nothing.
+// By address: the name of a level's folder or of a map. Answers come on a later frame, also that there is nothing.
 void Locate(const std::string& address, std::function<void(List<std::string>)> done);
 // What Make gives can be shown without a halt: its pictures are drawn meanwhile.
 void Make(const std::string& address, Ref<SceneObject> parent, std::function<void(Ref<SceneObject>)> done);
@@ -82,8 +82,8 @@ std::string Find(const std::string& path, const List<std::string>& endings);
 // The same for other threads, in folders that were asked for before.
 const List<std::string>& Roots();
 std::string FindIn(const List<std::string>& roots, const std::string& path, const List<std::string>& endings);
-// The files with this ending that lie directly in the folder, as paths without the ending, in the order of their names.
-List<std::string> PathsIn(const std::string& folder, const std::string& ending);
+// The names of the folders that lie directly in this one, in their order.
+List<std::string> FoldersIn(const std::string& folder);
 
 }  // namespace Assets
 

@@ -1,5 +1,7 @@
 #include "engine/assets/Template.hpp"
 
+#include <cctype>
+#include <deque>
 #include <map>
 #include <memory>
 
@@ -14,15 +16,28 @@
 namespace engine {
 namespace {
 
-// One file, or one place where it is nested: ids count from here.
+// One file, or one place where it is nested, and what the objects written there are called.
 struct Scope {
-  std::string file, prefix;
-  std::shared_ptr<Scope> outer;  // which nests it
+  struct Named {
+    SceneObject* object = nullptr;  // none: several have the name
+    const Scope* nested = nullptr;  // the template it is made of
+    bool hasOwnId = false;
+  };
+
+  std::string file;
+  const Scope* outer = nullptr;  // which nests it
   SceneObject* root = nullptr;
+  std::map<std::string, Named, std::less<>> ids;
 
   bool IsIn(const std::string& other) const { return file == other || (outer && outer->IsIn(other)); }
+  // "slot", or "shelf.slot" for what is written in the template of which the shelf is made.
+  const Named* Find(std::string_view id) const {
+    auto dot = id.find('.');
+    auto found = ids.find(id.substr(0, dot));
+    if (found == ids.end() || dot == std::string_view::npos) return found == ids.end() ? nullptr : &found->second;
+    return found->second.nested ? found->second.nested->Find(id.substr(dot + 1)) : nullptr;
+  }
 };
-using ScopeRef = std::shared_ptr<Scope>;
 
 // A value to be written when the whole tree stands, since references may point ahead.
 struct Assignment {
@@ -30,12 +45,13 @@ struct Assignment {
   Component* component;  // none: of the object itself
   std::string name;
   const Json* value;
-  ScopeRef scope;
+  const Scope* scope;
 };
 
 class TemplateReader : public JsonReader {
  public:
-  SceneObject* ReadFile(const std::string& path, const std::string& prefix, const ScopeRef& outer);
+  // Its root is what the file describes.
+  const Scope* ReadFile(const std::string& path, const Scope* outer);
   void AssignAll();
 
  protected:
@@ -44,12 +60,12 @@ class TemplateReader : public JsonReader {
   void Unknown(const std::string& member, const Table& table) override;
 
  private:
-  SceneObject* ReadObject(const Json& json, const ScopeRef& in);
-  void ReadPart(const std::string& key, const Json& value, const std::string& id, SceneObject& object,
-                const ScopeRef& in);
-  void ReadComponent(const Json& json, SceneObject& object, const ScopeRef& in);
-  void ReadOverride(const std::string& path, const Json& value, SceneObject& nested, const std::string& id,
-                    const ScopeRef& in);
+  SceneObject* ReadObject(const Json& json, Scope& in);
+  void GiveId(SceneObject& object, const Json& json, const Scope* nested, Scope& in);
+  void ReadPart(const std::string& key, const Json& value, SceneObject& object, const Scope* nested, Scope& in);
+  void ReadComponents(const std::string& type, const Json& json, SceneObject& object, const Scope& in);
+  void ReadComponent(const Table& table, const Json& json, SceneObject& object, const Scope& in);
+  void ReadOverride(const std::string& path, const Json& value, SceneObject& top, const Scope* nested, Scope& in);
   void Assign(const Assignment& assignment);
   void Bind(const Json& call, const Type& type, void* event);
   void Complain(const std::string& text) const;
@@ -62,12 +78,13 @@ class TemplateReader : public JsonReader {
     JsonReader::Read(json, TypeOf<T>(), &fallback);
     return fallback;
   }
+  // Complains if there is none.
   SceneObject* Find(const std::string& id) const;
 
-  std::map<std::string, SceneObject*> ids;
+  std::deque<Scope> scopes;
   std::vector<Assignment> assignments;
   std::vector<std::shared_ptr<const Json>> files;
-  ScopeRef scope;  // of what is read or written at this moment
+  const Scope* scope = nullptr;  // of what is read or written at this moment
   const SceneObject* place = nullptr;
 };
 
@@ -119,9 +136,10 @@ void TemplateReader::Unknown(const std::string& member, const Table& table) {
 }
 
 SceneObject* TemplateReader::Find(const std::string& id) const {
-  if (id == "root") return scope->root;
-  auto found = ids.find(scope->prefix + id);
-  return found == ids.end() ? nullptr : found->second;
+  auto named = scope->Find(id);
+  if (!named) Complain("there is no id \"" + id + "\"");
+  else if (!named->object) Complain("several objects are called \"" + id + "\": give an id to the one that is meant");
+  return named ? named->object : nullptr;
 }
 
 Ref<Thing> TemplateReader::Resolve(const std::string& text, const Type& wanted) {
@@ -133,17 +151,14 @@ Ref<Thing> TemplateReader::Resolve(const std::string& text, const Type& wanted) 
   }
   auto colon = text.find(':');
   auto object = Find(text.substr(0, colon));
-  if (!object) {
-    Complain("there is no id \"" + text + "\"");
-    return nullptr;
-  }
+  if (!object) return nullptr;
   int32_t index = 0;
   if (colon == std::string::npos || ParseInt(text.substr(colon + 1), index)) thing = PartOf(*object, wanted, index);
   if (!thing) Complain("\"" + text + "\" has no " + wanted.Name());
   return thing;
 }
 
-SceneObject* TemplateReader::ReadFile(const std::string& path, const std::string& prefix, const ScopeRef& outer) {
+const Scope* TemplateReader::ReadFile(const std::string& path, const Scope* outer) {
   auto file = Assets::Find(path, {".json"});
   if (file.empty() || (outer && outer->IsIn(path + ".json"))) {
     if (outer) Complain(file.empty() ? "there is no template \"" + path + "\"" : "\"" + path + "\" nests itself");
@@ -152,36 +167,56 @@ SceneObject* TemplateReader::ReadFile(const std::string& path, const std::string
   std::shared_ptr<const Json> json;
   if (!Guarded(path + ".json", [&] { json = ParsedFiles::Get(file); })) return nullptr;
   files.push_back(json);
-  return ReadObject(*json, std::make_shared<Scope>(Scope{path + ".json", prefix, outer}));
+  scopes.push_back({path + ".json", outer});
+  auto& made = scopes.back();
+  ReadObject(*json, made);
+  return made.root ? &made : nullptr;
 }
 
-SceneObject* TemplateReader::ReadObject(const Json& json, const ScopeRef& in) {
-  auto outerScope = std::exchange(scope, in);
+SceneObject* TemplateReader::ReadObject(const Json& json, Scope& in) {
+  auto outerScope = std::exchange(scope, &in);
   auto outerPlace = place;
   SceneObject* object = nullptr;
-  // Without an id of its own, what it nests still gets names for its overrides.
-  auto id = TextIn(json, "id", "#" + std::to_string(files.size()));
+  const Scope* nested = nullptr;
   if (!json.is_object()) {
     Complain("an object is written as { }, not as " + json.dump());
   } else if (json.contains("template")) {
-    object = ReadFile(TextIn(json, "template"), in->prefix + id + ".", in);
+    nested = ReadFile(TextIn(json, "template"), &in);
+    if (nested) object = nested->root;
   } else {
     object = Lifecycle::MakeObject("");
   }
   if (object) {
     place = object;
-    scope = in;
-    if (!in->root) in->root = object;
     object->name = TextIn(json, "name", object->name);
-    for (auto& [key, value] : json.items()) Try("\"" + key + "\"", [&] { ReadPart(key, value, id, *object, in); });
+    GiveId(*object, json, nested, in);
+    for (auto& [key, value] : json.items()) Try("\"" + key + "\"", [&] { ReadPart(key, value, *object, nested, in); });
   }
   scope = outerScope, place = outerPlace;
   return object;
 }
 
-void TemplateReader::ReadPart(const std::string& key, const Json& value, const std::string& id, SceneObject& object,
-                              const ScopeRef& in) {
-  if (key == "name" || key == "template") return;
+// By its id, or else by its name with a small first letter.
+void TemplateReader::GiveId(SceneObject& object, const Json& json, const Scope* nested, Scope& in) {
+  if (!in.root) in.root = &object, in.ids["root"] = {&object, nested, true};
+  auto id = TextIn(json, "id");
+  bool hasOwnId = !id.empty();
+  if (!hasOwnId) id = TextIn(json, "name");
+  if (id.empty()) return;
+  if (!hasOwnId) id[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(id[0])));
+  else if (id[0] < 'a' || id[0] > 'z') Complain("an id begins with a small letter, not \"" + id + "\"");
+  auto [found, isNew] = in.ids.try_emplace(id, Scope::Named{&object, nested, hasOwnId});
+  auto& named = found->second;
+  if (isNew || named.object == &object) return;
+  if (hasOwnId && named.hasOwnId) Complain("two objects have the id \"" + id + "\"");
+  else if (hasOwnId) named = {&object, nested, true};
+  else if (!named.hasOwnId) named.object = nullptr;
+}
+
+void TemplateReader::ReadPart(const std::string& key, const Json& value, SceneObject& object, const Scope* nested,
+                              Scope& in) {
+  static const auto& own = *Table::Of(typeid(SceneObject));
+  if (key == "name" || key == "id" || key == "template") return;
   if (key == "tag") {
     object.tag = ValueOf(value, object.tag);
   } else if (key == "layer") {
@@ -192,52 +227,49 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, const s
   } else if (key == "fills") {
     static const Json lower{0, 0}, upper{1, 1};
     if (!ValueOf(value, false)) return;
-    assignments.push_back({&object, nullptr, "anchorMin", &lower, in});
-    assignments.push_back({&object, nullptr, "anchorMax", &upper, in});
-  } else if (key == "id") {
-    if (!value.is_string()) return;
-    if (id.empty() || id[0] < 'a' || id[0] > 'z') Complain("an id begins with a small letter, not " + value.dump());
-    if (!ids.emplace(in->prefix + id, &object).second || (id == "root" && &object != in->root))
-      Complain("two objects have the id " + value.dump());
-  } else if (key == "components") {
-    for (auto& component : value) Try("a component", [&] { ReadComponent(component, object, in); });
+    assignments.push_back({&object, nullptr, "anchorMin", &lower, &in});
+    assignments.push_back({&object, nullptr, "anchorMax", &upper, &in});
   } else if (key == "children") {
     for (auto& child : value)
       if (auto made = ReadObject(child, in)) Lifecycle::AttachRaw(*made, object);
   } else if (key == "set") {
     for (auto& [path, written] : value.items())
-      Try("\"" + path + "\"", [&] { ReadOverride(path, written, object, id, in); });
+      Try("\"" + path + "\"", [&] { ReadOverride(path, written, object, nested, in); });
+  } else if (std::isupper(static_cast<unsigned char>(key[0])) && !own.Find(key)) {
+    ReadComponents(key, value, object, in);
   } else {
-    assignments.push_back({&object, nullptr, key, &value, in});
+    assignments.push_back({&object, nullptr, key, &value, &in});
   }
 }
 
-void TemplateReader::ReadComponent(const Json& json, SceneObject& object, const ScopeRef& in) {
-  auto name = TextIn(json, "type");
-  if (name.empty()) return Complain("a component is written as { \"type\": its class }, not as " + json.dump());
-  auto table = Table::Named(name);
-  if (!table) return Complain("there is no class \"" + name + "\"");
-  auto component = Lifecycle::AddRaw(object, *table);
-  for (auto& [key, value] : json.items()) {
-    if (key == "fields" || key == "events")
-      for (auto& [field, written] : value.items()) assignments.push_back({&object, component, field, &written, in});
-    else if (key == "enabled") component->SetEnabled(ValueOf(value, component->IsEnabled()));
-    else if (key != "type") Complain(name + ": \"" + key + "\" is none of type, enabled, fields, events");
+void TemplateReader::ReadComponents(const std::string& type, const Json& json, SceneObject& object, const Scope& in) {
+  auto table = Table::Named(type);
+  if (!table) return Complain("there is no class \"" + type + "\"");
+  if (!json.is_array()) return ReadComponent(*table, json, object, in);
+  for (auto& component : json) ReadComponent(*table, component, object, in);
+}
+
+void TemplateReader::ReadComponent(const Table& table, const Json& json, SceneObject& object, const Scope& in) {
+  if (!json.is_object()) return Complain(table.name + " is written as { its fields }, not as " + json.dump());
+  auto component = Lifecycle::AddRaw(object, table);
+  for (auto& [field, value] : json.items()) {
+    if (field != "enabled") assignments.push_back({&object, component, field, &value, &in});
+    else Try(table.name + ".enabled", [&] { component->SetEnabled(ValueOf(value, component->IsEnabled())); });
   }
 }
 
 // "Drag.interactable" is a field of the nested top object's component, "slot.Drag.interactable" one of an inner object,
 // "slot.anchoredPosition" or "slot.active" one of that object itself.
-void TemplateReader::ReadOverride(const std::string& path, const Json& value, SceneObject& nested,
-                                  const std::string& id, const ScopeRef& in) {
+void TemplateReader::ReadOverride(const std::string& path, const Json& value, SceneObject& top, const Scope* nested,
+                                  Scope& in) {
   auto dot = path.rfind('.');
   auto field = path.substr(dot + 1), owner = dot == std::string::npos ? "" : path.substr(0, dot);
-  auto object = &nested;
+  auto object = &top;
   Component* component = nullptr;
   auto takeObject = [&](const std::string& inner) {
-    auto found = ids.find(in->prefix + id + "." + inner);
-    if (found != ids.end()) object = found->second;
-    return found != ids.end();
+    auto named = nested ? nested->Find(inner) : nullptr;
+    if (named && named->object) object = named->object;
+    return named && named->object;
   };
   if (!owner.empty() && !takeObject(owner)) {
     auto mark = owner.rfind('.');
@@ -251,8 +283,8 @@ void TemplateReader::ReadOverride(const std::string& path, const Json& value, Sc
   bool isPart = field == "tag" || field == "layer" || field == "active" || field == "fills";
   if (component && field == "enabled") component->SetEnabled(ValueOf(value, component->IsEnabled()));
   else if (!component && field == "name") object->name = ValueOf(value, object->name);
-  else if (!component && isPart) ReadPart(field, value, id, *object, in);
-  else assignments.push_back({object, component, field, &value, in});
+  else if (!component && isPart) ReadPart(field, value, *object, nested, in);
+  else assignments.push_back({object, component, field, &value, &in});
 }
 
 void TemplateReader::Assign(const Assignment& assignment) {
@@ -269,7 +301,7 @@ void TemplateReader::ReadEvent(const Json& json, const Type& type, void* event) 
 void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
   auto id = TextIn(call, "to"), name = TextIn(call, "call");
   auto target = Find(id);
-  if (!target) return Complain("there is no id \"" + id + "\"");
+  if (!target) return;
   auto [thing, operation] = FindOperation(*target, name);
   if (!operation) return Complain("\"" + target->name + "\" has no operation \"" + name + "\"");
   for (auto& [key, value] : call.items())
@@ -299,8 +331,9 @@ void TemplateReader::AssignAll() {
 
 SceneObject* Templates::Read(const std::string& path, const std::function<void(SceneObject&)>& whenBuilt) {
   TemplateReader reader;
-  auto root = reader.ReadFile(path, "", nullptr);
-  if (!root) return nullptr;
+  auto file = reader.ReadFile(path, nullptr);
+  if (!file) return nullptr;
+  auto root = file->root;
   if (whenBuilt) whenBuilt(*root);
   reader.AssignAll();
   for (auto component : Lifecycle::ComponentsOf(*root))

@@ -57,8 +57,8 @@ void BusiestFrame(benchmark::State& state, const std::string& path) {
 }
 
 const bool isListed = [] {
-  for (auto& path : Assets::PathsIn("Levels", ".solution"))
-    benchmark::RegisterBenchmark(("BusiestFrame/" + path.substr(path.rfind('/') + 1)).c_str(), BusiestFrame, path)
+  for (auto& level : Assets::FoldersIn("Levels"))
+    benchmark::RegisterBenchmark(("BusiestFrame/" + level).c_str(), BusiestFrame, "Levels/" + level + "/Level")
         ->UseManualTime()
         ->Iterations(1)
         ->Unit(benchmark::kMicrosecond);

@@ -201,7 +201,7 @@ struct Player {
 }  // namespace
 
 void PlaySolution(const std::string& level) {
-  auto file = Assets::Find("Levels/" + level, {".solution"});
+  auto file = Assets::Find("Levels/" + level + "/Solution", {".txt"});
   ASSERT_FALSE(file.empty()) << "the level " << level << " has no solution";
   PlaySteps(level, Files::Read(file));
 }
@@ -221,9 +221,7 @@ void PlaySteps(const std::string& level, const std::string& steps) {
 }
 
 std::vector<std::string> SolvedLevels() {
-  std::vector<std::string> levels;
-  for (auto& path : Assets::PathsIn("Levels", ".solution")) levels.push_back(path.substr(path.rfind('/') + 1));
-  return levels;
+  return Assets::FoldersIn("Levels");
 }
 
 std::vector<std::string> FirstGames() {

@@ -20,6 +20,9 @@ uint64_t WantedSeed(uint64_t otherwise);
 // A folder that this process alone uses and that is removed at its end.
 const std::string& TemporaryFolder();
 
+// One level alone, by its folder's name.
+inline Ref<SceneObject> ShowLevel(const std::string& level) { return Engine::Show("Levels/" + level + "/Level"); }
+
 // Keeps the phone's picture in the folder that the variable PICTURES names, to be looked at.
 void SavePicture(const std::string& name);
 void SavePicture(const std::string& name, RenderTexture& picture);

@@ -15,8 +15,9 @@ namespace {
 void AddLevelTexts() {
   static bool areThere = false;
   if (std::exchange(areThere, true)) return;
-  for (auto& path : Assets::PathsIn("Levels", ".texts"))
-    LanguageTables::AddSideBySide(Files::Read(Assets::Find(path, {".texts"})));
+  for (auto& level : Assets::FoldersIn("Levels"))
+    if (auto file = Assets::Find("Levels/" + level + "/Texts", {".txt"}); !file.empty())
+      LanguageTables::AddSideBySide(Files::Read(file));
 }
 
 // Before the first language is there nobody knows what is missing.

@@ -90,7 +90,7 @@ List<BonusCategory> SpecialChapterConfig::AllBonusCategories() {
 
 bool SpecialChapterConfig::IsEnabled(BonusCategory category) {
   return (category != BonusCategory::Emoji || RemoteConfigManager::LevelConfig()->emojiLevelsEnabled) &&
-         !Assets::Find("Levels/" + RemoteConfigManager::GetBonusQuestionId(category, 1), {".json"}).empty();
+         !Assets::Find("Levels/" + RemoteConfigManager::GetBonusQuestionId(category, 1) + "/Level", {".json"}).empty();
 }
 
 const SpecialChapterConfig::Levels& SpecialChapterConfig::StartLevels() {

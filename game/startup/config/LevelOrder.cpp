@@ -33,18 +33,18 @@ List<std::string> ReadOrder() {
 // Riddle and hint in all languages; praise may be one of several.
 void AddMissingTexts(const std::string& question, List<std::string>& mistakes) {
   constexpr int Cells = 7;  // the key and six languages
-  auto file = Assets::Find("Levels/" + question, {".texts"});
+  auto path = "Levels/" + question + "/Texts", file = Assets::Find(path, {".txt"});
   std::set<std::string> keys;
   for (auto& line : SplitEntries(file.empty() ? "" : Files::Read(file), "\n")) {
     auto cells = Split(line, "\t");
     keys.insert(cells[0]);
     if (cells.Count() != Cells || cells.Contains(""))
-      mistakes.push_back("Levels/" + question + ".texts: " + cells[0] + " lacks a language");
+      mistakes.push_back(path + ".txt: " + cells[0] + " lacks a language");
   }
   bool isQuiz = keys.contains("Question" + question + "P1");  // its answers; many ask the same
   for (auto key : {"Question", "Hint"})
     if (!file.empty() && !isQuiz && !keys.contains(key + question))
-      mistakes.push_back("Levels/" + question + ".texts: there is no " + key + question);
+      mistakes.push_back(path + ".txt: there is no " + key + question);
 }
 
 }  // namespace
@@ -59,15 +59,15 @@ List<std::string> LevelOrder::Mistakes() {
   std::set<std::string> placed;
   for (auto& question : Questions()) {
     if (!placed.insert(question).second) mistakes.push_back("the level " + question + " has two places in the order");
-    if (Assets::Find("Levels/" + question, {".json"}).empty())
+    if (Assets::Find("Levels/" + question + "/Level", {".json"}).empty())
       mistakes.push_back("the order has a place for the level " + question + ", which there is not");
   }
-  for (auto& path : Assets::PathsIn("Levels", ".json")) {
-    auto question = path.substr(path.rfind('/') + 1);
+  for (auto& question : Assets::FoldersIn("Levels")) {
     if (!placed.contains(question) && !LevelRemoteConfig::IsBonusQuestion(question))
       mistakes.push_back("the level " + question + " has no place in Levels/Order.txt");
-    for (auto ending : {".texts", ".solution"})
-      if (Assets::Find(path, {ending}).empty()) mistakes.push_back("the level " + question + " lacks its " + ending);
+    for (auto [part, ending] : {std::pair("Level", ".json"), {"Texts", ".txt"}, {"Solution", ".txt"}})
+      if (Assets::Find("Levels/" + question + "/" + part, {ending}).empty())
+        mistakes.push_back("the level " + question + " lacks its " + part + ending);
     AddMissingTexts(question, mistakes);
   }
   return mistakes;
