@@ -7,8 +7,8 @@ class Camera;
 class Collider;
 
 // Shows a world as its camera sees it, and finds what a finger touches there.
-//   { "type": "WorldPicture", "fields": { "camera": "camera" } },
-//   { "type": "TapGesture", "events": { "tapped": [ { "to": "root", "call": "Poke" } ] } }
+//   "WorldPicture": {"camera": "camera"},
+//   "TapGesture": {"tapped": [{"to": "root", "call": "Poke"}]}
 class WorldPicture : public RawImage {
  public:
   Ref<Camera> camera;

@@ -85,11 +85,9 @@ BENCHMARK(LevelPhysics)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 std::string WriteTemplate() {
   std::string children;
   for (int i = 0; i < 199; ++i)
-    children +=
-        std::string(i ? "," : "") + R"({ "id": "o)" + std::to_string(i) +
-        R"(", "name": "Thing", "anchoredPosition": [)" + std::to_string(i) +
-        R"(, 20], "Size": [50, 50], "components": [ { "type": "Image", "fields": { "color": "#FF8800", "keepAspect": true } },
-                { "type": "Button", "events": { "click": [ { "to": "root", "call": "SetActive", "arg": false } ] } } ] })";
+    children += std::string(i ? "," : "") + R"({"name": "Thing)" + std::to_string(i) + R"(", "anchoredPosition": [)" +
+                std::to_string(i) + R"(, 20], "Size": [50, 50], "Image": {"color": "#FF8800", "keepAspect": true},
+                "Button": {"click": [{"to": "root", "call": "SetActive", "arg": false}]}})";
   auto folder = std::filesystem::temp_directory_path() / ("game-bench-" + std::to_string(getpid()));
   Files::Write((folder / "Big.json").string(), R"({ "name": "Big", "active": false, "children": [)" + children + "] }");
   Assets::AddRoot(folder.string());

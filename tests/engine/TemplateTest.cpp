@@ -97,7 +97,7 @@ TEST_F(TemplateTest, MistakesAreNamedAndTheRestWorks) {
         "there is no id \"p9\" @ First", "\"Bridge\" has no operation \"Fly\" @ First",
         "Part.weight: \"heavy\" is no int @ Bad", "there is no id \"nobody\" @ Bad",
         "Part.kind: \"Iron\" is no Matter, only Stone, Wood @ Bad", "\"id\" is a text, not 5",
-        "as { \"type\": its class }, not as 7 @ Odd", "a component: \"no\" is no bool",
+        "Part is written as { its fields }, not as 7 @ Odd", "Part.enabled: \"no\" is no bool",
         "\"active\": \"never\" is no bool @ Odd", "\"SetActive\" takes a bool, which the event does not give @ First",
         "\"Rest\" takes no value, but \"arg\" is 5 @ First", "\"after\" is none of to, call, arg @ First",
         "there is no template \"Templates/Missing\""})
@@ -137,16 +137,20 @@ TEST_F(TemplateTest, MissingAndBrokenFilesGiveNone) {
 }
 
 TEST_F(TemplateTest, AMistakeCostsOnlyItsOwnPlace) {
-  for (auto text : {"\"x\" is no int @ Top", "\"Load\" takes a int, which the event does not give @ Top",
-                    "\"SomeConfig\" is no component", "\"tag\": 5 is no text", "\"root:two\" has no Part",
-                    "small letter, not \"Big\"", "two objects have the id \"root\""})
+  for (auto text :
+       {"\"x\" is no int @ Top", "\"Load\" takes a int, which the event does not give @ Top",
+        "\"SomeConfig\" is no component", "\"tag\": 5 is no text", "\"root:two\" has no Part",
+        "small letter, not \"Big\"", "several objects are called \"twin\"", "two objects have the id \"root\""})
     ExpectLog(text);
-  Give("Top", R"({ "name": "Top", "tag": 5, "components": [
-      { "type": "SomeConfig" },
-      { "type": "Part", "fields": { "next": "root:two" }, "events": { "tapped": [
-          { "to": "root", "call": "Load", "arg": "x" }, { "to": "root", "call": "Load" },
-          { "to": "root", "call": "Load", "arg": 2 } ] } } ],
-      "children": [ { "id": "Big" }, { "id": "root" } ] })");
+  Give("Top", R"({"name": "Top", "tag": 5,
+       "SomeConfig": {},
+       "Part": {"next": "root:two", "row": ["twin"],
+        "tapped": [
+         {"to": "root", "call": "Load", "arg": "x"},
+         {"to": "root", "call": "Load"},
+         {"to": "root", "call": "Load", "arg": 2}]},
+       "children": [
+        {"id": "Big"}, {"id": "root"}, {"name": "Twin"}, {"name": "Twin"}]})");
   auto part = Assets::Load<Part>("Top");
   part->tapped.Raise();
   EXPECT_EQ(part->weight, 3);
@@ -159,13 +163,15 @@ TEST_F(TemplateTest, AMistakeCostsOnlyItsOwnPlace) {
 
 // A slipped exponent must neither hang the game nor fill its memory.
 TEST_F(TemplateTest, AbsurdNumbersDoNoHarm) {
-  Give("Top", R"({ "children": [
-      { "name": "Grid", "Size": [1e30, 100], "components": [ { "type": "LayoutGroup", "fields": { "kind": "Grid" } } ],
-        "children": [ { "name": "A" }, { "name": "B" } ] },
-      { "components": [ { "type": "Animator", "fields": {
-          "states": { "states": [ { "name": "spin", "length": 1e-10, "loop": true } ] } } } ] },
-      { "Size": [1e9, 1e9], "components": [ { "type": "WorldPicture", "fields": { "camera": "eye" } } ] },
-      { "id": "eye", "components": [ { "type": "Camera" } ] } ] })");
+  Give("Top", R"({"children": [
+        {"name": "Grid", "Size": [1e30, 100],
+         "LayoutGroup": {"kind": "Grid"},
+         "children": [
+          {"name": "A"},
+          {"name": "B"}]},
+        {"Animator": {"states": {"states": [{"name": "spin", "length": 1e-10, "loop": true}]}}},
+        {"Size": [1e9, 1e9], "WorldPicture": {"camera": "eye"}},
+        {"id": "eye", "Camera": {}}]})");
   auto canvas = NewObject("Canvas", nullptr);
   canvas->Add<Canvas>();
   auto top = Copy(Assets::Load<SceneObject>("Top"), canvas);
@@ -178,8 +184,8 @@ TEST_F(TemplateTest, AbsurdNumbersDoNoHarm) {
 }
 
 TEST_F(TemplateTest, FilesMayReferToEachOtherButNotNestThemselves) {
-  Give("Pair/A", R"({ "components": [ { "type": "Part", "fields": { "spare": "Pair/B", "load": "Pair/B" } } ] })");
-  Give("Pair/B", R"({ "components": [ { "type": "Part", "fields": { "weight": 4, "spare": "Pair/A" } } ] })");
+  Give("Pair/A", R"({"Part": {"spare": "Pair/B", "load": "Pair/B"}})");
+  Give("Pair/B", R"({"Part": {"weight": 4, "spare": "Pair/A"}})");
   auto part = Assets::Load<Part>("Pair/A");
   EXPECT_EQ(part->spare->Get<Part>()->spare, part->object);
   EXPECT_EQ(part->load->Weight(), 4);
@@ -195,9 +201,7 @@ TEST_F(TemplateTest, FilesMayReferToEachOtherButNotNestThemselves) {
 }
 
 TEST_F(TemplateTest, CopiesHaveTheirOwnParts) {
-  Give("Top",
-       R"({ "components": [ { "type": "Part", "fields": { "plan": { "goal": "end" }, "bolts": [ { "size": 3 } ] } } ],
-                   "children": [ { "id": "end", "name": "End" } ] })");
+  Give("Top", R"({"Part": {"plan": {"goal": "end"}, "bolts": [{"size": 3}]}, "children": [{"name": "End"}]})");
   auto source = Assets::Load<Part>("Top");
   auto first = Copy(source, nullptr);
   EXPECT_EQ(first->plan->goal, first->object->Child("End"));
@@ -212,8 +216,7 @@ TEST_F(TemplateTest, CopiesHaveTheirOwnParts) {
 }
 
 TEST_F(TemplateTest, ASoundWrittenInPlaceIsHeard) {
-  Give("Top",
-       R"({ "components": [ { "type": "SoundSource", "fields": { "clip": { "notes": [ { "length": 1 } ] } } } ] })");
+  Give("Top", R"({"SoundSource": {"clip": {"notes": [{"length": 1}]}}})");
   auto source = Assets::Load<SoundSource>("Top");
   EXPECT_EQ(source->clip->length, 1);
   EXPECT_EQ(Copy(source, nullptr)->clip->length, 1);
@@ -261,13 +264,14 @@ TEST_F(TemplateTest, AddressesAnswerOnALaterFrame) {
 }
 
 TEST_F(TemplateTest, WhatLoadsWellAndCannotWorkIsNamed) {
-  Give("Porch", R"({"name": "Porch", "children": [
-    {"name": "Dark", "components": [{"type": "Lantern"}]},
-    {"id": "lit", "name": "Lit", "components": [{"type": "Lantern", "fields": {"flame": "lit", "moths": ["lit"]}}]},
-    {"name": "Flat", "components": [{"type": "Image"}]},
-    {"name": "Rolled", "Size": [90, 0], "components": [{"type": "Image"}]},
-    {"name": "Wide", "fills": true, "components": [{"type": "PlainText"}, {"type": "Drag"}]},
-    {"name": "Stone", "components": [{"type": "SpriteRenderer"}, {"type": "Drag"}]} ]})");
+  Give("Porch", R"({"name": "Porch",
+       "children": [
+        {"name": "Dark", "Lantern": {}},
+        {"name": "Lit", "Lantern": {"flame": "lit", "moths": ["lit"]}},
+        {"name": "Flat", "Image": {}},
+        {"name": "Rolled", "Size": [90, 0], "Image": {}},
+        {"name": "Wide", "fills": true, "PlainText": {}, "Drag": {}},
+        {"name": "Stone", "SpriteRenderer": {}, "Drag": {}}]})");
   const List<std::string> mistakes{"needs its \"flame\", and nobody has set it @ Dark",
                                    "needs its \"moths\", and nobody has set it @ Dark",
                                    "Image is not seen without a \"Size\" @ Flat", "Drag is found by no finger"};

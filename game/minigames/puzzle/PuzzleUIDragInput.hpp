@@ -4,8 +4,8 @@
 
 // Drags shapes that are made of square cells. Solid cells stop at walls and at other shapes; those that are triggers
 // pass over them. It sits above all shapes and follows one finger at a time.
-//   { "name": "Shape_Pair", "components": [ { "type": "Body2D", "fields": { "type": "Kinematic" } } ], "children": [
-//     { "name": "BoxCell1", "Size": [100, 100], "components": [ { "type": "BoxCollider" } ] } ... ] }
+//   {"name": "Shape_Pair", "Body2D": {"type": "Kinematic"}, "children": [
+//    {"name": "BoxCell1", "Size": [100, 100], "BoxCollider": {}}, ...]}
 // A cell tagged "Ground" belongs to the board and cannot be grabbed, nor can a shape whose body is Static.
 class PuzzleUIDragInput : public Component {
  public:

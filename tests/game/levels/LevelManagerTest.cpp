@@ -229,10 +229,9 @@ TEST(LevelManager, WhatNeverComesReturnsToTheMap) {
 TEST(LevelManager, BonusChaptersCountEachLevelOnce) {
   OnMap([] {
     Assets::AddRoot(TemporaryFolder());
-    Files::MakeFolder(TemporaryFolder() + "/Levels");
     for (auto id : {"1418", "1419", "1420"})
-      Files::Write(TemporaryFolder() + "/Levels/" + id + ".json",
-                   R"({"name": "Dots", "active": false, "components": [{"type": "BaseCellManager"}]})");
+      Files::Write(TemporaryFolder() + "/Levels/" + id + "/Level.json",
+                   R"({"name": "Dots", "active": false, "BaseCellManager": {}})");
     constexpr auto Chapter = BonusCategory::ChallengeConnectTwoDots;
     auto opened = [&] { return ProfileManager::Instance()->GetBonusProgress(EnumName(Chapter)); };
     RemoteConfigManager::AdmostConfig()->bonusSecondChanceCount = 1;

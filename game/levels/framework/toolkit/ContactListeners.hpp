@@ -38,7 +38,7 @@ class CollisionExitListener : public ContactListener {
 };
 
 // Calls once when something of a certain name touches it.
-//   { "type": "ContactCall", "fields": { "targetName": "Milk" }, "events": { "action": [ { "to": "root", ... } ] } }
+//   "ContactCall": {"targetName": "Milk", "action": [{"to": "root", "call": "Failure"}]}
 class ContactCall : public Component {
  public:
   void OnTriggerEntered(Ref<Collider> other) override;

@@ -17,8 +17,7 @@ class AdditiveUILineRenderer : public LineGraphic {
 };
 
 // The player draws with a finger inside an area. Level scripts ask it what was drawn.
-//   { "type": "DrawLineController", "fields": { "LineRendererGo": "line", "UpRightLimit": "top", "DownLeftLimit": "low"
-//   } }
+//   "DrawLineController": {"LineRendererGo": "line", "UpRightLimit": "top", "DownLeftLimit": "low"}
 // The line's object lies at the middle of the controller's; the corners of the area are objects anywhere.
 class DrawLineController : public SingleTouchController {
  public:

@@ -16,8 +16,8 @@ class LongTaps {
 
 // Swipes that begin on one of some areas that are shown, as 'N', 'E', 'S' or 'W'. A SwipeGesture beside it calls
 // OnFingerSwipe.
-//   { "type": "SwipeListener", "fields": { "SwipeAreas": [ "door" ] } },
-//   { "type": "SwipeGesture", "events": { "swiped": [ { "to": "swipes", "call": "OnFingerSwipe" } ] } }
+//   "SwipeListener": {"SwipeAreas": ["door"]},
+//   "SwipeGesture": {"swiped": [{"to": "swipes", "call": "OnFingerSwipe"}]}
 class SwipeListener : public Component {
  public:
   // With the number of the area.

@@ -3,8 +3,7 @@
 #include "game/levels/framework/toolkit/MirrorSelectAndDragController.hpp"
 
 // A level whose game runs in a world of its own, shown through a picture. How the world ends is how the level ends.
-//   { "type": "ThreeDimWorldBaseCellManager", "fields": { "threeDimWorldObject": "Levels/182/World", "worldMirror":
-//   "picture" } }
+//   "ThreeDimWorldBaseCellManager": {"threeDimWorldObject": "Levels/182/World", "worldMirror": "picture"}
 class ThreeDimWorldBaseCellManager : public BaseCellManager {
  public:
   virtual void OnSuccess(float delay) { EndWithSuccess(delay); }
