@@ -27,7 +27,7 @@ struct Scope {
   std::string file;
   const Scope* outer = nullptr;  // which nests it
   SceneObject* root = nullptr;
-  std::map<std::string, Named, std::less<>> ids;
+  std::map<std::string, Named, std::less<>> ids{};
 
   bool IsIn(const std::string& other) const { return file == other || (outer && outer->IsIn(other)); }
   // "slot", or "shelf.slot" for what is written in the template of which the shelf is made.
