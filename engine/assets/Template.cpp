@@ -48,6 +48,13 @@ struct Assignment {
   const Scope* scope;
 };
 
+// How often an object stands there that is written once, each time a step further on.
+struct TemplateRow {
+  int count = 1;
+  Vector2 step;
+};
+RECORD(TemplateRow, count, step)
+
 class TemplateReader : public JsonReader {
  public:
   // Its root is what the file describes.
@@ -61,6 +68,8 @@ class TemplateReader : public JsonReader {
 
  private:
   SceneObject* ReadObject(const Json& json, Scope& in);
+  void ReadChild(const Json& json, SceneObject& parent, Scope& in);
+  void ReadRow(const Json& json, SceneObject& parent, Scope& in);
   void GiveId(SceneObject& object, const Json& json, const Scope* nested, Scope& in);
   void ReadPart(const std::string& key, const Json& value, SceneObject& object, const Scope* nested, Scope& in);
   void ReadComponents(const std::string& type, const Json& json, SceneObject& object, const Scope& in);
@@ -196,6 +205,33 @@ SceneObject* TemplateReader::ReadObject(const Json& json, Scope& in) {
   return object;
 }
 
+void TemplateReader::ReadChild(const Json& json, SceneObject& parent, Scope& in) {
+  if (auto made = ReadObject(json, in)) Lifecycle::AttachRaw(*made, parent);
+}
+
+// A number at the end of the name counts on.
+void TemplateReader::ReadRow(const Json& json, SceneObject& parent, Scope& in) {
+  constexpr int Most = 100;
+  auto row = ValueOf(json["row"], TemplateRow());
+  if (row.count < 1 || row.count > Most)
+    return Complain("a row has 1 to 100 objects, not " + std::to_string(row.count));
+  auto name = TextIn(json, "name");
+  auto digits = name.find_last_not_of("0123456789") + 1;
+  int32_t number = 0;
+  bool isNumbered = ParseInt(name.substr(digits), number);
+  auto key = json.contains("LocalPosition") ? "LocalPosition" : "anchoredPosition";
+  auto start = json.contains(key) ? ValueOf(json[key], Vector3()) : Vector3();
+  for (int i = 0; i < row.count; ++i) {
+    auto one = std::make_shared<Json>(json);
+    one->erase("row");
+    if (isNumbered) (*one)["name"] = name.substr(0, digits) + std::to_string(number + i);
+    (*one)[key] = {start.x + row.step.x * i, start.y + row.step.y * i};
+    if (start.z != 0) (*one)[key].push_back(start.z);
+    files.push_back(one);
+    ReadChild(*one, parent, in);
+  }
+}
+
 // By its id, or else by its name with a small first letter.
 void TemplateReader::GiveId(SceneObject& object, const Json& json, const Scope* nested, Scope& in) {
   if (!in.root) in.root = &object, in.ids["root"] = {&object, nested, true};
@@ -231,7 +267,8 @@ void TemplateReader::ReadPart(const std::string& key, const Json& value, SceneOb
     assignments.push_back({&object, nullptr, "anchorMax", &upper, &in});
   } else if (key == "children") {
     for (auto& child : value)
-      if (auto made = ReadObject(child, in)) Lifecycle::AttachRaw(*made, object);
+      if (child.is_object() && child.contains("row")) Try("\"row\"", [&] { ReadRow(child, object, in); });
+      else ReadChild(child, object, in);
   } else if (key == "set") {
     for (auto& [path, written] : value.items())
       Try("\"" + path + "\"", [&] { ReadOverride(path, written, object, nested, in); });

@@ -20,6 +20,7 @@ namespace engine {
 // one class writes them as a list. "enabled": false turns a component off.
 // An object without a "Size" has none: no picture on it is seen, and no finger finds it.
 // "fills": true stretches an object over its parent: anchors from [0, 0] to [1, 1].
+// "row": {"count": 5, "step": [74, 0]} makes five of it, each so much further on; "Star1" is followed by "Star2".
 // Keys of an object besides these are its own fields, spelled as SceneObject lists them: "Size", "LocalAngles". The
 // names of a component's fields and operations stand in the FIELDS line of its class.
 // An object is referred to by its name with a small first letter, or by an "id" where several have that name; the top
