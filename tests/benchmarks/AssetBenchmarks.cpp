@@ -107,12 +107,11 @@ void OpenLevel(benchmark::State& state) {
   std::string slowest;
   double most = 0;
   for (auto _ : state)
-    for (auto& entry : std::filesystem::directory_iterator("assets/Levels")) {
-      if (entry.path().extension() != ".json") continue;
-      auto cost = OpenLevelAt(entry.path().stem(), canvas, idle);
+    for (auto& level : Assets::FoldersIn("Levels")) {
+      auto cost = OpenLevelAt(level, canvas, idle);
       all.work += cost.work, ++levels;
       all.longest = std::max(all.longest, cost.longest);
-      if (cost.longest > most) most = cost.longest, slowest = entry.path().stem();
+      if (cost.longest > most) most = cost.longest, slowest = level;
     }
   Engine::draws = false;
   Destroy(canvas);
