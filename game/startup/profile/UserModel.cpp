@@ -1,17 +1,19 @@
 #include "game/startup/profile/UserModel.hpp"
 
 #include <map>
+#include <set>
 
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
+#include "game/startup/config/LevelOrder.hpp"
 #include "services/android/SecureSettings.hpp"
 
 namespace Core::Models {
 
-RECORD(Level, LN, LQ)
+RECORD(Level, LN, LQ, Question)
 RECORD(UserModel, UserId, Coin, Hint, Skip, LuckyWheel, LevelIndex, OpenedLevel, DynamicNoHintStreak, LastRewardTime,
        LastDailyReward, PassedLevels, SkippedLevels, BonusProgress)
 RECORD(UserProfile, UserId, Coin, Hint, Skip, LevelIndex, OpenedLevel, PassedLevels, SkippedLevels, DailyLevels)
@@ -75,14 +77,42 @@ void KeepInBounds(UserModel& user) {
   for (auto& chapter : user.BonusProgress) chapter.OpenedLevel = std::clamp(chapter.OpenedLevel, -1, MostLevels);
 }
 
+int NumberOf(const std::string& question) {
+  int32_t number = 0;
+  ParseInt(question, number);
+  return number;
+}
+
+// For records of earlier versions. What they had as 0 are questions with a name, which come in the order's own row.
+void NameQuestions(UserModel& user) {
+  std::map<int, Level*> nameless;
+  std::set<std::string> known;
+  for (auto levels : {&user.PassedLevels, &user.SkippedLevels})
+    for (auto& level : *levels) {
+      if (level.Question.empty() && level.LQ > 0) level.Question = std::to_string(level.LQ);
+      if (level.Question.empty()) nameless.emplace(level.LN, &level);
+      else known.insert(level.Question);
+    }
+  if (nameless.empty()) return;
+  auto next = nameless.begin();
+  for (auto& question : LevelOrder::Questions()) {
+    if (NumberOf(question) > 0 || known.contains(question)) continue;
+    next->second->Question = question;
+    if (++next == nameless.end()) return;
+  }
+}
+
 }  // namespace
 
 // The record.
+
+Level Level::Played(int slot, const std::string& question) { return {slot, NumberOf(question), 0, question}; }
 
 std::shared_ptr<UserModel> UserModel::Parse(const std::string& json) {
   auto user = FromJson<UserModel>(json);
   if (!user) throw BadFormat("there is no profile in the text");
   KeepInBounds(*user);
+  NameQuestions(*user);
   return user;
 }
 
@@ -155,6 +185,7 @@ UserModel::UserModel(const UserProfile& old, const BonusProfile* oldBonus) : Use
        {Movie, Movie2, Movie3, BonusCategory::Logo, Logo2, City, Band, BlackFriday, SpotOdd, FillInTheBlanks})
     if (oldBonus && oldBonus->TryGetProgress(category, level)) BonusProgress.push_back({category, level});
   KeepInBounds(*this);
+  NameQuestions(*this);
 }
 
 // The observable form.
@@ -253,6 +284,7 @@ UserModel ReactiveUser::MergeUser(const UserModel& cloud) const {
   auto& rewarded = IsCloudRewardNewer(local, cloud) ? cloud : local;
   merged.LastRewardTime = rewarded.LastRewardTime, merged.LastDailyReward = rewarded.LastDailyReward;
   MergeLevels(local, cloud, merged);
+  NameQuestions(merged);
   merged.BonusProgress = MergeChapters(local.BonusProgress, cloud.BonusProgress);
   return merged;
 }

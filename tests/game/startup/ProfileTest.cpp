@@ -9,15 +9,19 @@
 #include "engine/data/Files.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/foundation/FileUtilities.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/MainScreenController.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/Tolvink.hpp"
+#include "game/startup/config/LevelOrder.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "services/StandInData.hpp"
 #include "services/android/SecureSettings.hpp"
 #include "services/network/Reachability.hpp"
-#include "tests/support/Game.hpp"
+#include "tests/support/LevelGame.hpp"
+#include "tests/support/Solution.hpp"
 
 using namespace Core;
 using namespace Core::Managers;
@@ -50,12 +54,12 @@ UserModel Merged(const UserModel& local, const UserModel& cloud) {
 
 TEST(UserModel, TheTextHasFixedMembers) {
   UserModel user("me");
-  user.PassedLevels = {{3, 7, 9}};
+  user.PassedLevels = {{3, 7, 9, "7"}};
   user.BonusProgress = {{BonusCategory::Movie3, 2}, {BonusCategory::City, -1}};
   EXPECT_EQ(
       user.ToJson(),
       R"({"UserId":"me","Coin":50,"Hint":0,"Skip":0,"LuckyWheel":0,"LevelIndex":1,"OpenedLevel":1,"DynamicNoHintStreak":0,)"
-      R"("LastRewardTime":"","LastDailyReward":0,"PassedLevels":[{"LN":3,"LQ":7}],"SkippedLevels":[],)"
+      R"("LastRewardTime":"","LastDailyReward":0,"PassedLevels":[{"LN":3,"LQ":7,"Question":"7"}],"SkippedLevels":[],)"
       R"("BonusProgress":[{"Chapter":"Movie3","OpenedLevel":2},{"Chapter":"City","OpenedLevel":-1}]})");
   EXPECT_EQ(
       user.ToString(),
@@ -173,6 +177,76 @@ TEST(Profile, TheCloudBringsProgressBack) {
     CheckWhatIsStoredWithTheImport();
     EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75 + Present);
   }));
+}
+
+// Installed anew while the cloud is slow: the first level is played meanwhile, and then all is as it was.
+TEST(Profile, ALateCopyTakesThePlayerWhereHeWas) {
+  static constexpr int Opened = 40;
+  EXPECT_TRUE(Game::Run([] {
+    StartOnPhone(false);
+    EXPECT_GE(Game::ReachMap(), 0);
+    List<Level> passed;
+    for (int level = 1; level < Opened; ++level)
+      passed.push_back(Level::Played(level, LevelOrder::Questions()[level - 1]));
+    Profile()->Set("PassedLevels", passed);
+    Profile()->Set("OpenedLevel", Opened);
+    Profile()->Set("LevelIndex", Opened);
+    Profile()->Set("LastDailyReward", 5);
+    Engine::Step(2);
+    App::SetFocus(false);
+    Engine::Step(10);
+  }));
+  EXPECT_TRUE(Game::Run([] {
+    Date::SetUtcNow(Date::UtcNow() + TimeSpan{25 * TimeSpan::PerHour});
+    StandIn::SetModes("Firestore=Slow");
+    StartOnPhone(true);
+    for (int i = 0; i < 40 && !Game::IsInLevel(); ++i) Game::AnswerQuestions(), Engine::Run(0.5f);
+    LevelGame::AwaitLevel(1);
+    Engine::Run(10);
+    PlaySolution(LevelManager::CurrentQuestionId);
+    LevelGame::Await([] { return LevelGame::IsOpen(GuiState::Win); });
+    UI::UIManager::Instance()->ReturnToMap();
+    Engine::Run(1);
+    ASSERT_TRUE(LevelGame::IsOpen(GuiState::DailyBonus));
+    finger.Tap("ClaimButton");
+    Engine::Run(3);
+    EXPECT_EQ(Profile()->Get<int>("LastDailyReward"), 6);
+    EXPECT_EQ(Profile()->Get<int>("OpenedLevel"), Opened);
+    EXPECT_EQ(Profile()->Get<int>("LevelIndex"), Opened);
+    Ref<UI::MapButtonController> button;
+    EXPECT_TRUE(UI::UIManager::Instance()->Map->TryGetButton(Opened, button)) << "the map has not gone there";
+    EXPECT_EQ(Tolvink::GetOwnedQuantity("it-meta-token"), Opened - 2) << "the village is not in the copy";
+  }));
+}
+
+// New levels have come among the old ones. The profile is one of the first version, which knew only numbers.
+TEST(Profile, AnUpdateBringsNewLevelsAndNoOldOnes) {
+  auto& order = LevelOrder::Questions();
+  constexpr int New[] = {2, 8, 30};  // places in today's order
+  constexpr int Passed = 60;
+  List<std::string> before;
+  for (int i = 0; i < order.Count(); ++i)
+    if (std::find(std::begin(New), std::end(New), i) == std::end(New)) before.push_back(order[i]);
+  auto profileOf = [&](int passed) {
+    auto opened = std::to_string(std::min(passed + 1, before.Count()));
+    auto text = R"({"UserId":"a","LevelIndex":)" + opened + R"(,"OpenedLevel":)" + opened + R"(,"PassedLevels":[)";
+    for (int slot = 1; slot <= passed; ++slot)
+      text += (slot > 1 ? R"(,{"LN":)" : R"({"LN":)") + std::to_string(slot) + R"(,"LQ":)" +
+              std::to_string(Level::Played(slot, before[slot - 1]).LQ) + "}";
+    return text + "]}";
+  };
+  for (int passed : {Passed, before.Count()})
+    EXPECT_TRUE(Game::Run([&] {
+      Preferences::SetText(SavedKey, profileOf(passed));
+      Game::Begin();
+      ASSERT_GE(Game::ReachMap(), 0);
+      Engine::Run(1);
+      EXPECT_EQ(Profile()->Get<int>("OpenedLevel"), passed + 1);
+      finger.Tap("MainScreen/Root/Play");
+      Engine::Run(0.5f);
+      EXPECT_EQ(LevelManager::CurrentQuestionId, order[New[0]]);
+      EXPECT_EQ(std::set<std::string>(Profile()->Road().begin(), Profile()->Road().end()).size(), order.size());
+    })) << passed;
 }
 
 // Home button, and the phone ends the game: no frame follows.
@@ -350,7 +424,6 @@ TEST_F(ProgressTest, CountsFollowTheInventory) {
   Profile()->AddCoin(-5);
   ExpectLog("Stars is not implemented.");
   EXPECT_FALSE(Profile()->CheckInventory("Stars", 1));
-  ExpectLog("it-meta-token is not planned in profile management");
   Tolvink::AddItem("it-meta-token", 1);
   EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
 }
@@ -412,6 +485,18 @@ TEST_F(ProgressTest, HardQuestionsComeAfterAStreak) {
   EXPECT_EQ(Profile()->Get<int>("DynamicNoHintStreak"), 0);
   EXPECT_EQ(Profile()->GetQuestionIdForLevel(3, isHard), "8");
   EXPECT_FALSE(isHard);
+}
+
+TEST_F(ProgressTest, TheDynamicOrderRepeatsNothing) {
+  RemoteConfigManager::AdmostConfig()->dynamicLevelOrder = true;
+  std::set<std::string> played;
+  bool isHard = false;
+  for (int level = 1; level <= 100; ++level) {
+    auto question = Profile()->GetQuestionIdForLevel(level, isHard);
+    EXPECT_TRUE(played.insert(question).second) << question;
+    Profile()->SaveLevelProgress(level, question, true);
+    Profile()->Set("OpenedLevel", level + 1);
+  }
 }
 
 TEST_F(ProgressTest, AChangeBeforeAPauseIsSaved) {
