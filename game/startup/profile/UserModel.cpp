@@ -26,7 +26,7 @@ namespace {
 constexpr const char *UniqueIdKey = "PlayerPrefKeyUniqueId", *LuckyWheelKey = "PlayerPrefKeyLuckyWheelBonus",
                      *ProdigyKey = "PlayerPrefLastOpenedProdigy", *RewardTimeKey = "LastRewardTime",
                      *DailyRewardKey = "LastDailyReward";
-constexpr int MostLevels = 100000;
+constexpr int MostLevels = 100000, DaysOfRow = 8;
 constexpr size_t ShortestAndroidId = 5;
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("ReactiveUser"); }
@@ -270,6 +270,15 @@ bool IsCloudRewardNewer(const UserModel& local, const UserModel& cloud) {
   return !Utility::DateTimeExt::TryParseDateTime(local.LastRewardTime, localTime) || cloudTime >= localTime;
 }
 
+// A present taken before the copy came does not end the row of days that was under way.
+int MergeRewardDays(const UserModel& newer, const UserModel& older) {
+  Date newerTime, olderTime;
+  bool isRowUnderWay = Utility::DateTimeExt::TryParseDateTime(newer.LastRewardTime, newerTime) &&
+                       Utility::DateTimeExt::TryParseDateTime(older.LastRewardTime, olderTime) &&
+                       older.LastDailyReward < DaysOfRow && (newerTime - olderTime).Days() <= 1;
+  return isRowUnderWay ? std::max(newer.LastDailyReward, older.LastDailyReward) : newer.LastDailyReward;
+}
+
 }  // namespace
 
 UserModel ReactiveUser::MergeUser(const UserModel& cloud) const {
@@ -281,8 +290,9 @@ UserModel ReactiveUser::MergeUser(const UserModel& cloud) const {
     merged.*count = std::max(local.*count, cloud.*count);
   merged.LevelIndex = cloud.LevelIndex;
   merged.DynamicNoHintStreak = cloud.DynamicNoHintStreak;
-  auto& rewarded = IsCloudRewardNewer(local, cloud) ? cloud : local;
-  merged.LastRewardTime = rewarded.LastRewardTime, merged.LastDailyReward = rewarded.LastDailyReward;
+  bool isCloudNewer = IsCloudRewardNewer(local, cloud);
+  merged.LastRewardTime = (isCloudNewer ? cloud : local).LastRewardTime;
+  merged.LastDailyReward = isCloudNewer ? MergeRewardDays(cloud, local) : MergeRewardDays(local, cloud);
   MergeLevels(local, cloud, merged);
   NameQuestions(merged);
   merged.BonusProgress = MergeChapters(local.BonusProgress, cloud.BonusProgress);

@@ -93,6 +93,10 @@ TEST(UserModel, MergingNeverLosesProgress) {
   EXPECT_EQ(merged.LastDailyReward, 3);
   cloud.LastRewardTime = local.LastRewardTime;
   EXPECT_EQ(Merged(local, cloud).LastDailyReward, 5);
+  cloud.LastRewardTime = "2026-01-01T00:00:00.0000000Z";
+  EXPECT_EQ(Merged(local, cloud).LastDailyReward, 5) << "the row of yesterday goes on";
+  cloud.LastRewardTime = "2025-12-30T00:00:00.0000000Z";
+  EXPECT_EQ(Merged(local, cloud).LastDailyReward, 3);
 }
 
 TEST(ReactiveUser, TellsOfChangesOnly) {
