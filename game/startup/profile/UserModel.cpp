@@ -1,7 +1,6 @@
 #include "game/startup/profile/UserModel.hpp"
 
 #include <map>
-#include <set>
 
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Json.hpp"
@@ -83,23 +82,15 @@ int NumberOf(const std::string& question) {
   return number;
 }
 
-// For records of earlier versions. What they had as 0 are questions with a name, which come in the order's own row.
+// For records of the first version: what it had as 0 are questions with a name.
 void NameQuestions(UserModel& user) {
-  std::map<int, Level*> nameless;
-  std::set<std::string> known;
   for (auto levels : {&user.PassedLevels, &user.SkippedLevels})
     for (auto& level : *levels) {
-      if (level.Question.empty() && level.LQ > 0) level.Question = std::to_string(level.LQ);
-      if (level.Question.empty()) nameless.emplace(level.LN, &level);
-      else known.insert(level.Question);
+      if (!level.Question.empty()) continue;
+      auto& order = LevelOrder::OfFirstVersion();
+      if (level.LQ > 0) level.Question = std::to_string(level.LQ);
+      else if (level.LN >= 1 && level.LN <= order.Count()) level.Question = order[level.LN - 1];
     }
-  if (nameless.empty()) return;
-  auto next = nameless.begin();
-  for (auto& question : LevelOrder::Questions()) {
-    if (NumberOf(question) > 0 || known.contains(question)) continue;
-    next->second->Question = question;
-    if (++next == nameless.end()) return;
-  }
 }
 
 }  // namespace

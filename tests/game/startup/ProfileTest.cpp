@@ -223,34 +223,34 @@ TEST(Profile, ALateCopyTakesThePlayerWhereHeWas) {
   }));
 }
 
-// New levels have come among the old ones. The profile is one of the first version, which knew only numbers.
+// The first version had another order and remembered only numbers; a later one lacked three levels of today, and its
+// player had solved all.
 TEST(Profile, AnUpdateBringsNewLevelsAndNoOldOnes) {
-  auto& order = LevelOrder::Questions();
-  constexpr int New[] = {2, 8, 30};  // places in today's order
-  constexpr int Passed = 60;
-  List<std::string> before;
-  for (int i = 0; i < order.Count(); ++i)
-    if (std::find(std::begin(New), std::end(New), i) == std::end(New)) before.push_back(order[i]);
-  auto profileOf = [&](int passed) {
-    auto opened = std::to_string(std::min(passed + 1, before.Count()));
-    auto text = R"({"UserId":"a","LevelIndex":)" + opened + R"(,"OpenedLevel":)" + opened + R"(,"PassedLevels":[)";
-    for (int slot = 1; slot <= passed; ++slot)
-      text += (slot > 1 ? R"(,{"LN":)" : R"({"LN":)") + std::to_string(slot) + R"(,"LQ":)" +
-              std::to_string(Level::Played(slot, before[slot - 1]).LQ) + "}";
-    return text + "]}";
-  };
-  for (int passed : {Passed, before.Count()})
+  auto &order = LevelOrder::Questions(), &before = LevelOrder::OfFirstVersion();
+  UserModel beginner, master;
+  for (int slot = 1; slot <= 60; ++slot)
+    beginner.PassedLevels.push_back({slot, Level::Played(slot, before[slot - 1]).LQ});
+  beginner.OpenedLevel = beginner.LevelIndex = 61;
+  for (int i = 0, slot = 1; i < order.Count(); ++i)
+    if (i != 2 && i != 8 && i != 30) master.PassedLevels.push_back(Level::Played(slot++, order[i]));
+  master.OpenedLevel = master.LevelIndex = master.PassedLevels.Count();
+  for (auto& user : {beginner, master})
     EXPECT_TRUE(Game::Run([&] {
-      Preferences::SetText(SavedKey, profileOf(passed));
+      Preferences::SetText(SavedKey, user.ToJson());
       Game::Begin();
       ASSERT_GE(Game::ReachMap(), 0);
       Engine::Run(1);
+      int passed = user.PassedLevels.Count();
       EXPECT_EQ(Profile()->Get<int>("OpenedLevel"), passed + 1);
       finger.Tap("MainScreen/Root/Play");
       Engine::Run(0.5f);
-      EXPECT_EQ(LevelManager::CurrentQuestionId, order[New[0]]);
+      EXPECT_EQ(LevelManager::CurrentLevelNo, passed + 1);
+      std::set<std::string> played(before.begin(), before.begin() + 60);
+      if (passed > 60) played = {order.begin(), order.end()}, played.erase(order[2]);
+      auto next = std::find_if(order.begin(), order.end(), [&](auto& question) { return !played.contains(question); });
+      EXPECT_EQ(LevelManager::CurrentQuestionId, *next);
       EXPECT_EQ(std::set<std::string>(Profile()->Road().begin(), Profile()->Road().end()).size(), order.size());
-    })) << passed;
+    }));
 }
 
 // Home button, and the phone ends the game: no frame follows.
