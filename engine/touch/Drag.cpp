@@ -6,10 +6,11 @@ namespace engine {
 
 FIELDS(Drag, target, interactable, clampX, clampY, minX, maxX, minY, maxY, begin, end, EndDrag)
 FIELDS(TapGesture, tapped)
-FIELDS(SwipeGesture, swiped)
+FIELDS(SwipeGesture, fromHere, swiped)
 
 void Drag::OnBeginDrag(PointerEvent& event) {
-  event.isPassedOn = !MayDrag(event);
+  // Another finger may have taken it away meanwhile.
+  event.isPassedOn = !MayDrag(event) || (!isDragging && Distance(*object, event.pressPosition) > 0);
   if (event.isPassedOn || isDragging) return;
   isDragging = true;
   finger = event.finger;
@@ -50,7 +51,23 @@ void TapGesture::OnPointerClick(PointerEvent& event) {
   if (finger.Travel().Length() <= Touch::TapDistance && finger.age <= Touch::tapTime) tapped.RaiseGuarded(event.finger);
 }
 
-void SwipeGesture::OnEnabled() { Touch::FingerSwipe.Add(this, &SwipeGesture::OnSwipe); }
-void SwipeGesture::OnDisabled() { Touch::FingerSwipe.Remove(this, &SwipeGesture::OnSwipe); }
+void SwipeGesture::OnEnabled() {
+  Touch::FingerDown.Add(this, &SwipeGesture::OnFingerDown);
+  Touch::FingerSwipe.Add(this, &SwipeGesture::OnSwipe);
+}
+void SwipeGesture::OnDisabled() {
+  Touch::FingerDown.Remove(this, &SwipeGesture::OnFingerDown);
+  Touch::FingerSwipe.Remove(this, &SwipeGesture::OnSwipe);
+  fingers.clear();
+}
+
+void SwipeGesture::OnFingerDown(Ref<Finger> finger) {
+  fingers.Remove(finger);  // from its last time
+  if (Distance(*object, finger->position) == 0) fingers.Add(finger);
+}
+
+void SwipeGesture::OnSwipe(Ref<Finger> finger) {
+  if (!fromHere || fingers.Remove(finger)) swiped.RaiseGuarded(finger);
+}
 
 }  // namespace engine

@@ -51,7 +51,7 @@ void PuzzleUIDragInput::OnFingerDown(Ref<Finger> finger) {
   _finger = finger, _activeBody = body;
   _pressToBodyOffset = Vector2(shape->WorldPosition()) - finger->position;
   _colliders.clear();
-  for (auto& collider : shape->GetAllDown<BoxCollider>(WithInactive)) _colliders.push_back({collider, collider->size});
+  for (auto& collider : shape->GetAllDown<BoxCollider>(WithInactive)) _colliders.push_back({collider, collider->Extent()});
   ColliderScale(DraggedSize);
   body->type = BodyType::Dynamic;
   body->freezeRotation = true;
@@ -63,7 +63,13 @@ void PuzzleUIDragInput::OnFingerUpdate(Ref<Finger> finger) {
 }
 
 void PuzzleUIDragInput::OnFingerUp(Ref<Finger> finger) {
-  if (_activeBody && finger == _finger) Release(_activeBody->object);
+  if (!_activeBody || finger != _finger) return;
+  // Nothing stops triggers: they lie where the finger lets them go.
+  if (_colliders.front().first->isTrigger) {
+    auto& shape = _activeBody->object;
+    shape->SetWorldPosition(Vector3{finger->position + _pressToBodyOffset, shape->WorldPosition().z});
+  }
+  Release(_activeBody->object);
 }
 
 void PuzzleUIDragInput::Release(const Ref<SceneObject>& shape) {

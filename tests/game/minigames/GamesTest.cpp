@@ -223,6 +223,9 @@ TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {
   EXPECT_EQ(CountOf("Blue"), 1);
   Engine::Run(0.5f);
   EXPECT_LT(Find("Blue")->WorldPosition().y, place.y);
+  finger.Tap("LetGo");  // as when they have come to rest apart
+  EXPECT_NEAR(Find("Blue")->WorldPosition().y, place.y, 0.1f);
+  EXPECT_EQ(CountOf("MeshControlObject"), 1);
   script->ResetGame();
   Engine::Run(0.5f);
   EXPECT_EQ(Find("Blue")->WorldPosition(), place);
