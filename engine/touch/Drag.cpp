@@ -1,5 +1,6 @@
 #include "engine/touch/Drag.hpp"
 
+#include "engine/time/Time.hpp"
 #include "engine/ui/Canvas.hpp"
 
 namespace engine {
@@ -9,8 +10,7 @@ FIELDS(TapGesture, tapped)
 FIELDS(SwipeGesture, fromHere, swiped)
 
 void Drag::OnBeginDrag(PointerEvent& event) {
-  // Another finger may have taken it away meanwhile.
-  event.isPassedOn = !MayDrag(event) || (!isDragging && Distance(*object, event.pressPosition) > 0);
+  event.isPassedOn = !MayDrag(event) || (!isDragging && WasTakenFrom(*event.finger));
   if (event.isPassedOn || isDragging) return;
   isDragging = true;
   finger = event.finger;
@@ -21,7 +21,15 @@ void Drag::OnBeginDrag(PointerEvent& event) {
 
 void Drag::OnDrag(PointerEvent& event) {
   event.isPassedOn = !isDragging;
-  if (isDragging && event.finger == finger && MayDrag(event)) Step(event);
+  if (!isDragging || event.finger != finger || !MayDrag(event)) return;
+  moveTime = Time::unscaledNow;
+  Step(event);
+}
+
+// Another finger has dragged it away since this one went down.
+bool Drag::WasTakenFrom(const Finger& other) const {
+  constexpr double Instant = 0.001;
+  return moveTime > Time::unscaledNow - other.age + Instant;
 }
 
 void Drag::OnEndDrag(PointerEvent& event) {

@@ -37,7 +37,10 @@ class Drag : public Component, public PointerTarget {
   Vector2 currentPosition;
 
  private:
-  Ref<Finger> finger;  // that drags it; others on it change nothing
+  bool WasTakenFrom(const Finger& other) const;
+
+  Ref<Finger> finger;    // that drags it; others on it change nothing
+  double moveTime = -1;  // when one last did
 
   COMPONENT(Drag, Component)
 };

@@ -51,7 +51,7 @@ void PuzzleUIDragInput::OnFingerDown(Ref<Finger> finger) {
   _finger = finger, _activeBody = body;
   _pressToBodyOffset = Vector2(shape->WorldPosition()) - finger->position;
   _colliders.clear();
-  for (auto& collider : shape->GetAllDown<BoxCollider>(WithInactive)) _colliders.push_back({collider, collider->Extent()});
+  for (auto& collider : shape->GetAllDown<BoxCollider>(WithInactive)) _colliders.push_back({collider, collider->size});
   ColliderScale(DraggedSize);
   body->type = BodyType::Dynamic;
   body->freezeRotation = true;
@@ -82,6 +82,9 @@ void PuzzleUIDragInput::Release(const Ref<SceneObject>& shape) {
 }
 
 void PuzzleUIDragInput::ColliderScale(float scale) {
-  for (auto& [collider, size] : _colliders)
-    if (collider) collider->size = size * scale;
+  for (auto& [collider, size] : _colliders) {
+    if (!collider) continue;
+    collider->size = size;
+    if (scale != 1) collider->size = collider->Extent() * scale;
+  }
 }

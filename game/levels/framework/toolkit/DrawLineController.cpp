@@ -75,13 +75,14 @@ void DrawLineController::OnDisabled() {
 
 // A finger that only rests on the screen gives way to the next one; no further finger spoils a stroke.
 void DrawLineController::HandleFingerDown(Ref<Finger> finger) {
-  if (currentFinger && line->points.Count() > 1) return;
+  if (currentFinger && IsLineStarted()) return;
   if (!isDrawingAllowed || !CheckIfPointerInsideLimits(finger->position)) return;
   if (ScreenLocationUtility::IsCovered(*object, finger->position)) return;
   currentFinger = nullptr;
   SingleTouchController::HandleFingerDown(finger);
   line->ResetPoints();
   isDrawing = true;
+  ++strokes;
   AddPoint();
 }
 
