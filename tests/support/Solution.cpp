@@ -137,7 +137,7 @@ struct Player {
     while (degrees != 0 && IsInSight(name)) {
       float part = Clamp(degrees, -Most, Most);
       Grip(MiddleOf(name), [&](float share) {
-        float angle = (45 + part * (share - 0.5f)) * DegreesToRadians;
+        float angle = (45 + part * share) * DegreesToRadians;
         return Vector2{std::cos(angle), std::sin(angle)} * reach;
       });
       degrees -= part;

@@ -62,6 +62,7 @@ void SimpleSingleTouchController::OnFrame() {
 // A finger that only rests on the screen gives way to the next one; no further finger spoils a stroke.
 void SimpleSingleTouchController::GiveWayTo(const Ref<Finger>& next) {
   if (Pointer::hasMouse || (_isTouchOn && _finger->Travel().Length() > Touch::TapDistance)) return;
+  if (ScreenLocationUtility::IsCovered(*object, next->position)) return;
   LetGo();
   _finger = next;
   isElsewhere = false;
