@@ -373,9 +373,10 @@ void PlaceRow(const TextSettings& settings, const Shaped& shaped, const Row& row
     float width = cluster.width * size;
     if (settings.isRightToLeft) pen -= width;
     bool endsRow = cluster.isBlank && i + 1 == row.to;
-    if (int link = layout.styles[style].link; link >= 0 && !endsRow)
-      layout.linkAreas.push_back(
-          {{pen, baseline - face.Descent() * size, width, (face.Ascent() + face.Descent()) * size}, link, style, baseline});
+    if (int link = layout.styles[style].link; link >= 0 && !endsRow) {
+      Rect place{pen, baseline - face.Descent() * size, width, (face.Ascent() + face.Descent()) * size};
+      layout.linkAreas.push_back({place, link, style, baseline});
+    }
     float place = pen;
     for (size_t k = cluster.firstGlyph; k < cluster.firstGlyph + cluster.glyphCount && !cluster.isBlank; ++k) {
       auto& glyph = shaped.glyphs[k];
