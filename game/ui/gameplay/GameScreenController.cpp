@@ -66,7 +66,9 @@ void GameScreenController::ListenToButtons() {
   view->OnHintButtonClick.Add(this, &GameScreenController::UseHint);
   view->OnRewardedButtonClick.Add(this, &GameScreenController::WatchForGift);
   view->OnSkipButtonClick.Add(this, &GameScreenController::UseSkip);
-  view->OnResetButtonClick.Add(this, [] { OnResetClick.Raise(); });
+  view->OnResetButtonClick.Add(this, [] {
+    if (!LevelManager::IsLevelFinalized) OnResetClick.Raise();
+  });
   view->OnHomeButtonClick.Add(this, &GameScreenController::GoHome);
   view->OnDemoWinButtonClick.Add(this, [] { LevelManager::Success(0); });
   view->OnOpenBegin.Add(this, &GameScreenController::RefreshAll);

@@ -38,7 +38,9 @@ class DetectiveCellManager : public BaseCellManager {
     BeginWithSound({clues[index].transition}, "PlaceRight");
     if (!IsProven()) return;
     Transitions::BeginSet(proofTransitions);
-    if (answersAfter > 0) LaterScaled(this, answersAfter, [this] { OnOptionButtonClick(rightOption); });
+    if (answersAfter <= 0) return;
+    AnnounceSuccess();
+    LaterScaled(this, answersAfter, [this] { OnOptionButtonClick(rightOption); });
   }
   void OnOptionButtonClick(int index) {
     if (isFinalized) return;
