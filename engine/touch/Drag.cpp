@@ -52,5 +52,8 @@ void TapGesture::OnPointerClick(PointerEvent& event) {
 
 void SwipeGesture::OnEnabled() { Touch::FingerSwipe.Add(this, &SwipeGesture::OnSwipe); }
 void SwipeGesture::OnDisabled() { Touch::FingerSwipe.Remove(this, &SwipeGesture::OnSwipe); }
+void SwipeGesture::OnSwipe(Ref<Finger> finger) {
+  if (!object->Get<Graphic>() || Distance(*object, finger->startPosition) == 0) swiped.RaiseGuarded(finger);
+}
 
 }  // namespace engine

@@ -52,7 +52,8 @@ class TapGesture : public Component, public PointerTarget {
   COMPONENT(TapGesture, Component)
 };
 
-// Calls with any finger that swipes, also one that drags something.
+// Calls with each finger that swipes, also one that drags something. On something that is drawn the swipe must begin
+// there.
 class SwipeGesture : public Component {
  public:
   Event<Ref<Finger>> swiped;
@@ -60,7 +61,7 @@ class SwipeGesture : public Component {
   void OnDisabled() override;
 
  private:
-  void OnSwipe(Ref<Finger> finger) { swiped.RaiseGuarded(finger); }
+  void OnSwipe(Ref<Finger> finger);
 
   COMPONENT(SwipeGesture, Component)
 };

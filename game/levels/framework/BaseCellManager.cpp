@@ -174,7 +174,7 @@ void BaseCellManager::OnDisabled() {
 void BaseCellManager::OnLocalizationChanged() { activeLanguage = LocalizationManager::ActiveLanguageCode(); }
 
 void BaseCellManager::SoundFxActions(bool enabled) {
-  for (auto& source : object->GetAllDown<SoundSource>()) source->mute = !enabled;
+  for (auto& source : object->GetAllDown<SoundSource>(WithInactive)) source->mute = !enabled;
 }
 
 void BaseCellManager::SetTextComponentsActive(bool isTextComponentsEnabled) {

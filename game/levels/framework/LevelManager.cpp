@@ -155,7 +155,8 @@ bool LevelManager::TryActivate(const std::string& levelKey) {
   auto info = level->Get<ILevelInfo>();
   if (!info) LogFault(MissingReference("Updated level does not contain levelInfo type."), "LevelManager", level->name);
   SetCurrentHintType(info ? info->LevelHintType() : HintType::Default);
-  bool begins = !level->IsActive();
+  // Whoever starts over is given the level that is there already.
+  bool begins = std::exchange(shownPlay, currentPlay) != currentPlay;
   level->SetActive(true);
   UIManager::Instance()->GameScreen()->SetInputLock(IsLevelFinalized);
   if (!begins) return true;

@@ -99,10 +99,12 @@ FIELDS(Level852CellManager, people, socialDistance, finalTransitions)
 class Level2000CellManager : public BaseCellManager {
  public:
   void OnFrame() override {
-    float x = mainImage->LocalPosition().x - middle;
-    bool isAcross = isOnRight ? x < -shakeOffset : x > shakeOffset;
-    if (isSuccess || !isAcross || !mainImage->Get<Drag>()->isDragging) return;
+    float x = mainImage->LocalPosition().x;
+    farthest = isOnRight ? std::max(farthest, x) : std::min(farthest, x);
+    bool hasTurned = std::fabs(x - farthest) > 2 * shakeOffset;
+    if (isSuccess || !hasTurned || !mainImage->Get<Drag>()->isDragging) return;
     isOnRight = !isOnRight;
+    farthest = x;
     currentShake = Time::now - currentTime < shakeInterval ? currentShake + 1 : 0;
     currentTime = Time::now;
     if (currentShake <= shakeCount) return;
@@ -112,13 +114,13 @@ class Level2000CellManager : public BaseCellManager {
   }
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    middle = mainImage->LocalPosition().x;
+    farthest = mainImage->LocalPosition().x;
   }
 
  private:
   Ref<SceneObject> mainImage, finalTransitions;
   int shakeCount = 3, currentShake = 0;
-  float shakeInterval = 0.25f, shakeOffset = 4, middle = 0;
+  float shakeInterval = 0.25f, shakeOffset = 4, farthest = 0;
   double currentTime = -1;
   bool isOnRight = false, isSuccess = false;
 
@@ -164,7 +166,8 @@ class Level805CellManager : public BaseCellManager {
   }
   void OnFrame() override {
     if (rolled) return;
-    if (GyroUtility::IsRolledRight(0)) return Roll();
+    if (wasUpright && GyroUtility::IsRolledRight(0)) return Roll();
+    wasUpright |= GyroUtility::IsHeldOtherwise(Orientation::Right);
     float chased = police->anchoredPosition.x - policeStartPos.x;
     thief->anchoredPosition.x = std::max(thief->anchoredPosition.x, thiefStartPos.x + chased);
     if (thief->anchoredPosition.x > maxX) Escape();
@@ -185,7 +188,7 @@ class Level805CellManager : public BaseCellManager {
   Ref<SceneObject> police, thief, transition;
   float maxX = 300;
   Vector2 policeStartPos, thiefStartPos;
-  bool rolled = false;
+  bool rolled = false, wasUpright = false;
 
   COMPONENT(Level805CellManager, BaseCellManager)
 };

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
+#include "engine/time/Time.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
 ENUMERATION(LoveBallGameState, None, Drawing, BallsInMotion, Finalized)
@@ -152,11 +153,17 @@ void LoveBallGameController::StartGame() {
   };
   maleCollider = letGo(maleBall), femaleCollider = letGo(femaleBall);
   currentGameState = LoveBallGameState::BallsInMotion;
+  restTime = 0;
 }
 
 bool LoveBallGameController::HasLeft(const SceneObject& ball) const {
   constexpr float Border = 1.1f;
   return !IsObjectInsideLimits(ball.LocalPosition(), Border);
+}
+
+bool LoveBallGameController::IsResting(const SceneObject& ball) {
+  constexpr float Slow = 0.3f;
+  return ball.Get<Body2D>()->velocity.Length() < Slow;
 }
 
 // What has fallen out of sight with all its length falls no further.
@@ -172,7 +179,9 @@ void LoveBallGameController::ForgetFallen() {
 void LoveBallGameController::OnFrame() {
   ForgetFallen();
   if (currentGameState != LoveBallGameState::BallsInMotion) return;
-  if (HasLeft(*maleBall) || HasLeft(*femaleBall)) {
+  constexpr float TimeToSee = 1.5f;
+  restTime = IsResting(*maleBall) && IsResting(*femaleBall) ? restTime + Time::dt : 0;
+  if (HasLeft(*maleBall) || HasLeft(*femaleBall) || restTime > TimeToSee) {
     OnFailureDelegate.Raise(0);
     ResetGame();
   } else if (maleCollider->IsTouching(femaleCollider)) {

@@ -27,6 +27,7 @@ class LoveBallGameController : public ThreeDimWorldControllerBase {
   void BakeLine();
   void ForgetFallen();
   bool HasLeft(const SceneObject& ball) const;
+  static bool IsResting(const SceneObject& ball);
 
   Ref<SceneObject> lineTemplate;  // one or more lines over each other
   Ref<SceneObject> twoDimWorld;
@@ -36,6 +37,7 @@ class LoveBallGameController : public ThreeDimWorldControllerBase {
   List<Ref<SceneObject>> drawnMeshList;
   Vector2 maleBallInitialLocation, femaleBallInitialLocation;
   float ballRadius = 1;
+  float restTime = 0;  // of both, apart
   Ref<CircleCollider> maleCollider, femaleCollider;
 
   COMPONENT(LoveBallGameController, ThreeDimWorldControllerBase)
