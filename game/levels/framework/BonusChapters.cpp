@@ -30,15 +30,13 @@ BonusMainCategory ListOf(BonusCategory category) {
   return BonusCategoryInfo::IsNightmare(category) ? BonusMainCategory::Nightmare : BonusMainCategory::Default;
 }
 
-// The last of its family in the list is part 1. What has no levels yet is no part.
+// The last of its family in the list is part 1.
 void CountParts(List<BonusCategoryInfo>& infos) {
-  List<bool> isThere;
-  for (auto& info : infos) isThere.push_back(Configs::SpecialChapterConfig::IsEnabled(info.category));
   for (int i = 0; i < infos.Count(); ++i) {
     auto& info = infos[i];
     if (info.isGloballyUnique) continue;
     for (int other = 0; other < infos.Count(); ++other) {
-      if (other == i || !isThere[other] || infos[other].mainCategory != info.mainCategory) continue;
+      if (other == i || infos[other].mainCategory != info.mainCategory) continue;
       info.isUnique = false;
       if (other > i) ++info.partIndexInMainCategory;
     }
