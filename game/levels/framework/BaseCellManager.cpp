@@ -142,6 +142,11 @@ void BaseCellManager::OnEnabled() {
   AudioManager::SoundFxEvent.Add(this, &BaseCellManager::SoundFxActions);
   if (activeLanguage != LocalizationManager::ActiveLanguageCode()) OnLocalizationChanged();
   if (_resetButton) GameScreenController::OnResetClick.Add(this, &BaseCellManager::ResetGame);
+  // Hidden in its ending and shown again, the level is won all the same.
+  if (isAnnounced && !isSolved)
+    Later(this, 0, [this] {
+      if (isAnnounced) EndWithSuccess();
+    });
 }
 
 void BaseCellManager::OnStarted() {

@@ -231,7 +231,8 @@ void LevelManager::CheckTraumaTestAtLevel(int levelIndex) {
 }
 
 void LevelManager::CheckTriviaRushAtLevel(int levelIndex) {
-  if (levelIndex == RemoteConfigManager::LevelConfig()->triviaRushLevelsUnlockStartLevel) OnTriviaRushUnlocked.RaiseGuarded();
+  if (levelIndex == RemoteConfigManager::LevelConfig()->triviaRushLevelsUnlockStartLevel)
+    OnTriviaRushUnlocked.RaiseGuarded();
 }
 
 // What waits at a level of the map.

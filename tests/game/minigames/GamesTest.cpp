@@ -198,18 +198,23 @@ TEST_F(GamesTest, MovesSpentOnAMotorEndTheAttempt) {
 }
 
 TEST_F(GamesTest, WhatStillFliesAfterTheLastMoveCounts) {
-  Play("Levels/ArrowBlocks4");
-  auto game = script.As<TapAwayCellManager>()->GetController();
-  finger.Tap("Motor1"), finger.Tap("Motor1");  // now there is a move for each block
-  for (int block : {1, 3, 9, 16, 7, 12, 15, 8, 11, 6, 5, 13, 14, 10, 2, 4}) {
-    finger.Tap("Block" + std::to_string(block));
-    Engine::Run(0.3f);
+  for (float pause : {0.3f, 0.24f}) {  // as fast as taps count
+    LevelManager::IsLevelFinalized = false, successes = 0;
+    Play("Levels/ArrowBlocks4");
+    auto game = script.As<TapAwayCellManager>()->GetController();
+    finger.Tap("Motor1"), finger.Tap("Motor1");  // now there is a move for each block
+    for (int block : {1, 3, 9, 16, 7, 12, 15, 8, 11, 6, 5, 13, 14, 10, 2, 4}) {
+      finger.Tap("Block" + std::to_string(block));
+      Engine::Run(pause);
+    }
+    EXPECT_EQ(game->GetRemainingTapCount(), 0);
+    EXPECT_EQ(successes, 0);
+    Engine::Run(4);
+    EXPECT_EQ(successes, 1);
+    EXPECT_EQ(failures, 0);
+    Destroy(script->object->Parent());
+    Engine::Step();
   }
-  EXPECT_EQ(game->GetRemainingTapCount(), 0);
-  EXPECT_EQ(successes, 0);
-  Engine::Run(4);
-  EXPECT_EQ(successes, 1);
-  EXPECT_EQ(failures, 0);
 }
 
 TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {

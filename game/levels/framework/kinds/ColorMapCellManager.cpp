@@ -195,6 +195,7 @@ Routine ColorMapCellManager::ShowHint() {
   for (int i = 0; i < std::min(_hint.Count(), _areas.Count()); ++i) {
     ColorArea(i, (first + _hint[i]) % _boxes.Count());
     _areas[i].currentHandle.Stop();
+    _areas[i].child->SetWorldPosition(_areas[i].image->object->WorldPosition());
     _areas[i].child->localScale = {FullScale, FullScale, 0};
   }
   co_await Seconds{ShownTime};
