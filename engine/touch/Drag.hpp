@@ -37,7 +37,10 @@ class Drag : public Component, public PointerTarget {
   Vector2 currentPosition;
 
  private:
-  Ref<Finger> finger;  // that drags it; others on it change nothing
+  bool WasTakenFrom(const Finger& other) const;
+
+  Ref<Finger> finger;    // that drags it; others on it change nothing
+  double moveTime = -1;  // when one last did
 
   COMPONENT(Drag, Component)
 };
@@ -52,16 +55,19 @@ class TapGesture : public Component, public PointerTarget {
   COMPONENT(TapGesture, Component)
 };
 
-// Calls with each finger that swipes, also one that drags something. On something that is drawn the swipe must begin
-// there.
+// Calls with any finger that swipes, also one that drags something.
 class SwipeGesture : public Component {
  public:
+  bool fromHere = false;  // only fingers that went down on it while it was enabled
   Event<Ref<Finger>> swiped;
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
+  void OnFingerDown(Ref<Finger> finger);
   void OnSwipe(Ref<Finger> finger);
+
+  List<Ref<Finger>> fingers;
 
   COMPONENT(SwipeGesture, Component)
 };

@@ -100,11 +100,10 @@ class Level2000CellManager : public BaseCellManager {
  public:
   void OnFrame() override {
     float x = mainImage->LocalPosition().x;
-    farthest = isOnRight ? std::max(farthest, x) : std::min(farthest, x);
-    bool hasTurned = std::fabs(x - farthest) > 2 * shakeOffset;
-    if (isSuccess || !hasTurned || !mainImage->Get<Drag>()->isDragging) return;
-    isOnRight = !isOnRight;
-    farthest = x;
+    turningPoint = goesRight ? std::max(turningPoint, x) : std::min(turningPoint, x);
+    if (isSuccess || std::fabs(x - turningPoint) < 2 * shakeOffset || !mainImage->Get<Drag>()->isDragging) return;
+    goesRight = !goesRight;
+    turningPoint = x;
     currentShake = Time::now - currentTime < shakeInterval ? currentShake + 1 : 0;
     currentTime = Time::now;
     if (currentShake <= shakeCount) return;
@@ -114,15 +113,15 @@ class Level2000CellManager : public BaseCellManager {
   }
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    farthest = mainImage->LocalPosition().x;
+    turningPoint = mainImage->LocalPosition().x;
   }
 
  private:
   Ref<SceneObject> mainImage, finalTransitions;
   int shakeCount = 3, currentShake = 0;
-  float shakeInterval = 0.25f, shakeOffset = 4, farthest = 0;
+  float shakeInterval = 0.25f, shakeOffset = 4, turningPoint = 0;  // wherever it is shaken
   double currentTime = -1;
-  bool isOnRight = false, isSuccess = false;
+  bool goesRight = false, isSuccess = false;
 
   COMPONENT(Level2000CellManager, BaseCellManager)
 };

@@ -26,6 +26,7 @@ class LoveBallGameController : public ThreeDimWorldControllerBase {
   void ShowPencil(bool on);
   void BakeLine();
   void ForgetFallen();
+  void PutBallsBack();
   bool HasLeft(const SceneObject& ball) const;
   static bool IsResting(const SceneObject& ball);
 
