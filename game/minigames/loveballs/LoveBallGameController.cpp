@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
-#include "engine/time/Time.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
 ENUMERATION(LoveBallGameState, None, Drawing, BallsInMotion, Finalized)
@@ -155,7 +154,6 @@ void LoveBallGameController::StartGame() {
   };
   maleCollider = letGo(maleBall), femaleCollider = letGo(femaleBall);
   currentGameState = LoveBallGameState::BallsInMotion;
-  restTime = 0;
 }
 
 bool LoveBallGameController::HasLeft(const SceneObject& ball) const {
@@ -163,11 +161,6 @@ bool LoveBallGameController::HasLeft(const SceneObject& ball) const {
   Vector2 place = ball.LocalPosition();
   // Below the board it is seen falling on.
   return std::fabs(place.x) > ViewportLimits.x * Border || place.y < -cam->orthographicSize - ballRadius;
-}
-
-bool LoveBallGameController::IsResting(const SceneObject& ball) {
-  constexpr float Slow = 0.3f;
-  return ball.Get<Body2D>()->velocity.Length() < Slow;
 }
 
 // What has fallen out of sight with all its length falls no further.
@@ -183,9 +176,7 @@ void LoveBallGameController::ForgetFallen() {
 void LoveBallGameController::OnFrame() {
   ForgetFallen();
   if (currentGameState != LoveBallGameState::BallsInMotion) return;
-  constexpr float TimeToSee = 1.5f;
-  restTime = IsResting(*maleBall) && IsResting(*femaleBall) ? restTime + Time::dt : 0;
-  if (HasLeft(*maleBall) || HasLeft(*femaleBall) || restTime > TimeToSee) {
+  if (HasLeft(*maleBall) || HasLeft(*femaleBall)) {
     OnFailureDelegate.Raise(0);
     ResetGame();
   } else if (maleCollider->IsTouching(femaleCollider)) {

@@ -28,7 +28,6 @@ class LoveBallGameController : public ThreeDimWorldControllerBase {
   void ForgetFallen();
   void PutBallsBack();
   bool HasLeft(const SceneObject& ball) const;
-  static bool IsResting(const SceneObject& ball);
 
   Ref<SceneObject> lineTemplate;  // one or more lines over each other
   Ref<SceneObject> twoDimWorld;
@@ -38,7 +37,6 @@ class LoveBallGameController : public ThreeDimWorldControllerBase {
   List<Ref<SceneObject>> drawnMeshList;
   Vector2 maleBallInitialLocation, femaleBallInitialLocation;
   float ballRadius = 1;
-  float restTime = 0;  // of both, apart
   Ref<CircleCollider> maleCollider, femaleCollider;
 
   COMPONENT(LoveBallGameController, ThreeDimWorldControllerBase)

@@ -63,10 +63,6 @@ constexpr Mishap Mishaps[] = {
     {"PouredInAHurry", "WaterSort1",
      "tap Glass1\n tap Glass3\n tap Glass2\n tap Glass1\n tap Glass2\n tap Glass3\n tap Glass1\n tap Glass2\n"
      "tap Glass1\n tap Glass3\n tap Glass2\n tap Glass1\n tap Glass2\n tap Glass3\n expect solved"},
-    {"BallsThatComeToRestApart", "LoveBalls1",
-     "draw Picture -480 -60 -440 -160 -330 -200 -220 -160 -180 -60\n wait 0.5\n"
-     "draw Picture 180 -60 220 -160 330 -200 440 -160 480 -60\n tap LetGo\n wait 9\n expect failed\n"
-     "draw Picture -400 -90 -300 -180 -150 -240 0 -260 150 -240 290 -180 390 -80\n wait 1\n tap LetGo\n expect solved"},
 };
 
 struct MishapsTest : testing::TestWithParam<Mishap> {};
