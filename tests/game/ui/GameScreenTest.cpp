@@ -146,7 +146,7 @@ TEST(Shop, PaysForEachVideo) {
 
 // Whoever plays wildly loses nothing, makes nothing, and can always go on.
 TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
-  uint64_t seed = WantedSeed(12);
+  uint64_t seed = WantedSeed(14);
   SCOPED_TRACE("SEED=" + std::to_string(seed));
   Play([seed] {
     Random::Seed(seed);
