@@ -231,10 +231,8 @@ TEST(ChapterPlay, IsEnteredForCoinsOnce) {
     EXPECT_EQ(Owned("Coin"), 99);
     Engine::Run(4);
     Own(250, 0, 0);
-    auto place = MiddleOf("Movie/Card/ForCoins/CoinButton");
     auto pay = Find("Movie/Card/ForCoins/CoinButton")->Get<Button>();
-    finger.TapAt(place);
-    if (pay) pay->click.Raise();  // what was tapped twice in one frame
+    pay->click.Raise(), pay->click.Raise();  // two fingers at once
     EXPECT_EQ(Owned("Coin"), 150);
     AwaitQuiz(1);
     finger.Tap("Root/Home");
