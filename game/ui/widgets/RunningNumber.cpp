@@ -21,8 +21,7 @@ void RunningNumber::Show(Ref<TextGraphic> text, int number) {
 }
 
 void RunningNumber::KeepBack(int amount) {
-  keptBack = amount;
-  if (isKnown) SetGoal(number - keptBack);
+  if (std::exchange(keptBack, amount) != amount && isKnown) SetGoal(number - keptBack);
 }
 
 // What was spent is gone at once.

@@ -64,6 +64,7 @@ Routine ShopButtonAnimationController::Fly(Ref<Image> icon, Vector2 start, Vecto
 }
 
 void ShopButtonAnimationController::OnLanded() {
+  if (iconsToLand == 0) return;  // flies alone
   Expect(expected - expected / iconsToLand);
   if (--iconsToLand == 0) Later(this, AfterGlowSeconds, [this] { KeepButton(iconsToLand > 0); });
 }
@@ -76,7 +77,9 @@ void ShopButtonAnimationController::KeepButton(bool on) {
 }
 
 void ShopButtonAnimationController::OnDisabled() {
-  if (std::exchange(iconsToLand, 0) > 0) Expect(0), KeepButton(false);
+  iconsToLand = 0;
+  Expect(0);
+  KeepButton(false);
   for (auto& icon : std::exchange(iconsToDispose, {})) Destroy(icon);
 }
 

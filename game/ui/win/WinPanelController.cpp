@@ -20,8 +20,8 @@
 namespace Core::UI {
 
 FIELDS(WinPanelView, RtPool, ButtonAreaRect, CongratulatePanel, GiftBox, BigCrossPromoPanel, MiniCrossPromoPanel,
-       RwClaimButtonController, GachaBar, NextButtonGroup, NoThanksView, ProgressBar, ProgressText, nextButton, noThanksButton, besideButton, ConfettiParticle,
-       buttonAreaPlace, buttonAreaPlaceWithGacha)
+       RwClaimButtonController, GachaBar, NextButtonGroup, NoThanksView, ProgressBar, ProgressText, nextButton,
+       noThanksButton, besideButton, ConfettiParticle, buttonAreaPlace, buttonAreaPlaceWithGacha)
 FIELDS(WinPanelController)
 
 using Managers::AdsManager, Managers::AudioManager, Managers::LevelManager, Managers::ProfileManager,
