@@ -55,7 +55,7 @@ void MainScreenView::ShowProfile() {
 void MainScreenView::ShowUser(const Models::UserModel& user) {
   RunningNumber::Show(_coinText, user.Coin);
   if (levelText)
-    levelText->SetText(LocalizationManager::Instance()->LocalizedLevelText(std::to_string(user.LevelIndex)));
+    levelText->SetText(LocalizationManager::Instance()->LocalizedLevelText(std::to_string(user.OpenedLevel)));
 }
 
 void MainScreenView::Show(Ref<SceneObject> button, bool on) {
@@ -187,7 +187,7 @@ void MainScreenController::OnMissedRewardClick() {
 
 void MainScreenController::OnPlayButtonClick() {
   auto profile = ProfileManager::Instance();
-  if (profile->IsReady()) OnMapButtonClick(profile->Get<int>("LevelIndex"));
+  if (profile->IsReady()) OnMapButtonClick(profile->Get<int>("OpenedLevel"));
 }
 
 void MainScreenController::OnMapButtonClick(int levelNo) {

@@ -75,7 +75,7 @@ class WinPanelController : public ModelController<WinPanelView> {
   void FillProgressBar();
   Routine OpenGift(Ref<Animator> box);
   // Whether one flies.
-  bool GiveToken(int amount);
+  bool ShowToken();
   void LetTokenFly(Ref<SceneObject> target);
   void SetDelayedButtons(bool isGiftEarned, bool isFreeClaim, float delay);
   void ShowNextAtOnce();
