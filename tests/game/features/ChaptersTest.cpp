@@ -279,7 +279,8 @@ TEST(ChapterPlay, IsEnteredForCoinsOnce) {
     EXPECT_EQ(Owned("Coin"), 99);
     Engine::Run(4);
     Own(250, 0, 0);
-    finger.Tap("Movie/Card/ForCoins/CoinButton");
+    auto pay = Find("Movie/Card/ForCoins/CoinButton")->Get<Button>();
+    pay->click.Raise(), pay->click.Raise();  // two fingers at once
     EXPECT_EQ(Owned("Coin"), 150);
     AwaitQuiz(1);
     finger.Tap("Root/Home");

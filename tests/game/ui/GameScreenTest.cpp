@@ -120,8 +120,10 @@ TEST(GameScreen, ExtraHintsSlideInForAWhile) {
     EXPECT_EQ(Owned("Hint"), 2);
     EXPECT_FALSE(offer->View()->ContentRoot->IsActive());
     offer->Open();
-    Engine::Run(12);
-    EXPECT_FALSE(offer->View()->ContentRoot->IsActive());
+    Engine::Run(1);
+    EXPECT_TRUE(offer->View()->ContentRoot->IsActive());
+    Engine::Run(11);
+    EXPECT_FALSE(offer->View()->ContentRoot->IsActive()) << "it leaves by itself";
   });
 }
 
