@@ -36,6 +36,10 @@ class Transition : public Component {
   // What it has changed stays, what was to come does not.
   void End();
   bool IsUnderWay() const { return isUnderWay; }
+  // Whether this run has yet to end that step.
+  bool IsToCome(int step) const;
+
+  Event<> begins;
 
   static inline bool playSounds = true;
 

@@ -385,6 +385,7 @@ class FittingLevelManager : public BaseCellManager {
   void ExitTarget() { Print("Off Target", object->name), onTarget = false; }
   void Success() {
     success = true;
+    AnnounceSuccess();
     for (auto& piece : Pieces()) Fit(piece);
   }
 

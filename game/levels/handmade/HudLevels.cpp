@@ -172,6 +172,7 @@ class BorrowedIconLevelManager : public BaseCellManager {
  protected:
   virtual void OnAllPlaced(float endingBegins) {
     constexpr float EndingTime = 2;
+    ExpectStep();
     LaterScaled(this, endingBegins + EndingTime, [this] { NextStep(); });
   }
 
@@ -263,7 +264,7 @@ class Level28CellManager : public BaseCellManager {
     driving->SetActive(false);
     if (carStop) carStop->Play();
     if (stepSize == questionStepSize) {
-      LevelManager::SendLevelSuccessStart(true);
+      AnnounceSuccess();
       Transitions::BeginSet(ending);
       LaterScaled(this, UntilSuccess, [this] { EndWithSuccess(); });
     } else {

@@ -16,6 +16,7 @@ class WJLevel8CellManager : public BaseCellManager {
   void OnButtonClicked(int digit) {
     if (CurrentCellState != WjCell8CompassState::None || digit < 0 || digit >= CompassButtons.Count()) return;
     Transitions::BeginSet(CompassButtons[digit]);
+    if (PasswordText->text + std::to_string(digit) == Code) AnnounceSuccess();
     Start(TurnTo(digit));
   }
   // With digits entered the cross only takes these away.
@@ -300,6 +301,7 @@ class WJLevel23CellManager : public BaseCellManager {
   }
   Routine Grab() {
     int index = ToyUnderClaw();
+    if (index == Sleeper) AnnounceSuccess();
     auto place = ClawMechanism->anchoredPosition;
     Tweens::MoveAnchored(ClawMechanism, place - Vector2{0, depth}, WayDown);
     co_await Seconds{WayDown};

@@ -276,7 +276,7 @@ class Level303CellManager : public BaseCellManager {
     }
   }
   Routine End() {
-    LevelManager::SendLevelSuccessStart(true);
+    AnnounceSuccess();
     co_await Seconds{0.75f};
     Transitions::BeginOnly(finalTransitions);
     co_await Seconds{0.75f};
@@ -367,6 +367,7 @@ class Level337CellManager : public CrownLevelManager {
  private:
   Routine Change() {
     constexpr float Time = 2;
+    ExpectStep();
     co_await Seconds{FlightTime + 1};
     for (auto& past : {girl, hiddenCrown}) Tweens::Tint(past, fadeOutColor, Time);
     for (auto& present : {crown, princess}) Tweens::Tint(present, Color(), Time);

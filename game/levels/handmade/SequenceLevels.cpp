@@ -51,7 +51,7 @@ class Level189CellManager : public CollisionInputCellManager {
     _jumpButton->interactable = false;
     PlayOnce(_jump);
     if (isMilkGiven) {
-      LevelManager::SendLevelSuccessStart(true);
+      AnnounceSuccess();
       PlaySkeletonAnimation(3);
       co_await Seconds{4};
       EndWithSuccess();
@@ -156,7 +156,7 @@ class Level181CellManager : public BaseCellManager {
  public:
   void OnSuccess() {
     if (std::exchange(hasEnded, true)) return;
-    LevelManager::SendLevelSuccessStart(true);
+    AnnounceSuccess();
     if (_skeletonAnimationController) {
       LaterScaled(this, 0.5f, [this] { PlaySkeletonAnimation(1), DelayedNextStep(2); });
     } else {

@@ -64,8 +64,8 @@ int GameScreenController::Request() {
 }
 
 bool GameScreenController::IsStillPlayed(int play) const {
-  return play == LevelManager::CurrentPlay() && LevelManager::IsGamePlayActive && !LevelManager::IsLevelFinalized &&
-         UIManager::CurrentState() == GuiState::None;
+  return play == LevelManager::CurrentPlay() && LevelManager::IsLevelShown() && LevelManager::IsGamePlayActive &&
+         !LevelManager::IsLevelFinalized && UIManager::CurrentState() == GuiState::None;
 }
 
 void GameScreenController::RepeatLater(float seconds, void (GameScreenController::*use)()) {

@@ -115,7 +115,7 @@ TEST_P(ResetTest, LeavesWhatCanBeSolved) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, ResetTest,
-                         testing::Values("WaterSort3", "WaterSort5", "Jigsaw3", "Blocks2", "ArrowBlocks6", "Knives1",
+                         testing::Values("WaterSort3", "WaterSort5", "Jigsaw3", "Blocks2", "ArrowBlocks6", "Knives2",
                                          "LoveBalls1"),
                          [](auto& level) { return level.param; });
 

@@ -33,12 +33,16 @@ RECORD(DetectiveMistake, moved, under, distance, isForgiven, transition)
 class DetectiveCellManager : public BaseCellManager {
  public:
   void FindClue(int index) {
-    if (index < 0 || index >= clues.Count() || !MayFind(index)) return;
+    if (index < 0 || index >= clues.Count() || isFinalized) return;
+    if (IsPutAway(index)) return BeginWithSound({clues[index].transition}, "PlaceRight");
+    if (!MayFind(index)) return;
     found[index] = true;
     BeginWithSound({clues[index].transition}, "PlaceRight");
     if (!IsProven()) return;
     Transitions::BeginSet(proofTransitions);
-    if (answersAfter > 0) LaterScaled(this, answersAfter, [this] { OnOptionButtonClick(rightOption); });
+    if (answersAfter <= 0) return;
+    AnnounceSuccess();
+    LaterScaled(this, answersAfter, [this] { OnOptionButtonClick(rightOption); });
   }
   void OnOptionButtonClick(int index) {
     if (isFinalized) return;
@@ -99,6 +103,16 @@ class DetectiveCellManager : public BaseCellManager {
     for (int i = 0; i < clues.Count(); ++i)
       if (!found[i] && !clues[i].isOptional) return false;
     return true;
+  }
+  // What was found may be looked at again once its panel is closed.
+  bool IsPutAway(int index) const {
+    auto& clue = clues[index];
+    if (!found[index] || clue.moved || !clue.transition) return false;
+    for (auto& staging : clue.transition->GetAllDown<Transition>())
+      for (auto& step : staging->steps)
+        if (step.kind == StepKind::Activate && step.target && !step.target->IsActive() && step.target->Get<Button>())
+          return true;
+    return false;
   }
   bool MayFind(int index) const {
     return !found[index] && (!clues[index].afterPrevious || index == 0 || found[index - 1]);

@@ -18,14 +18,19 @@ class HoldCellManager : public BaseCellManager {
   void OnStarted() override {
     BaseCellManager::OnStarted();
     done.assign(holds.size(), false);
+    wasHeldOtherwise.assign(holds.size(), false);
   }
   void OnFrame() override {
     if (!isReady) return;
     for (int i = 0; i < holds.Count(); ++i) {
       if (done[i]) continue;
-      if (IsHeld(holds[i])) OnHeld(i);
+      if (wasHeldOtherwise[i] && IsHeld(holds[i])) OnHeld(i);
       if (isInOrder) return;
     }
+  }
+  void OnLateFrame() override {
+    for (int i = 0; i < holds.Count(); ++i)
+      if (GyroUtility::IsHeldOtherwise(holds[i].way, holds[i].otherWay)) wasHeldOtherwise[i] = true;
   }
 
  private:
@@ -46,6 +51,7 @@ class HoldCellManager : public BaseCellManager {
   bool isReady = true;  // off: the opening calls ReadyToRotate
   Ref<SceneObject> finalTransitions;
   List<bool> done;
+  List<bool> wasHeldOtherwise;  // before that nobody has turned it, but plays lying in bed
 
   COMPONENT(HoldCellManager, BaseCellManager)
 };
