@@ -98,6 +98,24 @@ TEST_P(RandomPlayerTest, BreaksNothing) {
   PlaySolution(GetParam());
 }
 
+// Somebody who lays each thing over another one before looking at the riddle. All are still within reach.
+TEST_P(RandomPlayerTest, NeverGetsStuck) {
+  AllowLog("UIManager should not be null");
+  PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
+  auto level = Engine::Show("Levels/" + GetParam());
+  Engine::Run(0.5f);
+  auto things = level->GetAllDown<Drag>();
+  List<Vector2> places;
+  for (auto& thing : things) places.Add(thing->object->WorldPosition());
+  for (int i = 0; i < things.Count(); ++i) {
+    finger.DragTo(places[i], places[(i + 1) % things.Count()] + Vector2{0, 40}, 0.2f);
+    Engine::Run(0.6f);
+  }
+  if (Core::Managers::LevelManager::IsLevelFinalized) return;
+  Engine::Run(0.6f);
+  PlaySolution(GetParam());
+}
+
 INSTANTIATE_TEST_SUITE_P(Levels, RandomPlayerTest, testing::ValuesIn(SolvedLevels()),
                          [](auto& level) { return level.param; });
 
