@@ -503,8 +503,8 @@ class Level309CellManager : public DrawCompleteCellManager {
 };
 FIELDS(Level309CellManager, hiddenImage)
 
-// Everybody wants to be first through the door. Two fingers widen it, and with each bit that it gives way a step counts.
-// The ending calls LevelSuccess.
+// Everybody wants to be first through the door. Two fingers widen it, and with each bit that it gives way a step
+// counts. The ending calls LevelSuccess.
 class Level747CellManager : public BaseCellManager {
  public:
   void NextStep() override {
@@ -520,7 +520,7 @@ class Level747CellManager : public BaseCellManager {
   }
 
  private:
-  Ref<SceneObject> shield;       // has the PinchGesture
+  Ref<SceneObject> shield;      // has the PinchGesture
   List<Ref<SceneObject>> door;  // becomes as large
   Ref<SceneObject> finalTransitions;
 

@@ -345,7 +345,8 @@ class Level13CellManager : public BaseCellManager {
   COMPONENT(Level13CellManager, BaseCellManager)
 };
 FIELDS(Level13CellManager, answer, horizontalLocations, verticalLocations, horizontalObjects, verticalObjects,
-       finalVerticalList, finalHorizontalList, otherVerticalList, offsetPos, SaveStartPosition, HorizontalPick, VerticalPick)
+       finalVerticalList, finalHorizontalList, otherVerticalList, offsetPos, SaveStartPosition, HorizontalPick,
+       VerticalPick)
 
 // A code of four digits, judged when the panel is closed.
 class Level555CellManager : public BaseCellManager {
