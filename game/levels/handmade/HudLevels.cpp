@@ -90,6 +90,7 @@ class Level313CellManager : public GiftLevelManager {
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize >= questionStepSize) return;
     Unpack(gos[0]);
+    Freeze(gos[1]);  // full
     Tweens::Move(gos[0], gos[1]->WorldPosition(), PlacingTime);
     Transitions::BeginSetOnChild(gos[0], 0);
     if (++stepSize < questionStepSize) return;
@@ -253,7 +254,7 @@ class Level28CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize >= questionStepSize) return;
-    Freeze(gos[0]);
+    for (auto& thing : gos) Freeze(thing);  // no second wheel fits there
     Tweens::Move(gos[0], gos[1]->WorldPosition(), 0.2f);
     Transitions::BeginSet(gos[0]);
     ++stepSize;

@@ -88,7 +88,7 @@ bool GameScreenController::HasHint() {
 }
 
 void GameScreenController::UseHint() {
-  if (!IsStillPlayed(Request()) || !HasHint()) return;
+  if (!IsStillPlayed(Request()) || !HasHint() || RunningHint.IsActive()) return;
   int cost = Model().Get<int>("HintCost");
   if (IsHintUsed()) OpenHintMenu();
   else if (Profile().TryConsumeHint(1)) ShowPaidHint([] { Profile().AddHint(1); });

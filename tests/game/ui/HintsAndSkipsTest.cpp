@@ -105,6 +105,28 @@ TEST(Hints, OnesNotShownAreGivenBack) {
   });
 }
 
+// Impatient fingers press again while it is drawn.
+TEST(Hints, OneThatIsStillDrawnIsNotPaidAgain) {
+  Play([] {
+    LevelManager::SetCurrentHintType(HintType::Puzzle);
+    Own(0, 3, 0);
+    int shown = 0;
+    int token = GameScreenController::OnCustomHint.Add(NoOwner, [&](auto&) {
+      ++shown;
+      GameScreenController::RunningHint = Later(NoOwner, 1, [] {});
+    });
+    finger.Tap("Root/Hint");
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(Owned("Hint"), 2);
+    Engine::Run(1.1f);
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(shown, 2);
+    EXPECT_EQ(Owned("Hint"), 1);
+    GameScreenController::OnCustomHint.Remove(token);
+  });
+}
+
 TEST(Hints, TheShopPaysForOneThatIsTooDear) {
   Play([] {
     Own(10, 0, 0);

@@ -39,7 +39,7 @@ class ColorMapCellManager : public BaseCellManager {
   void OnBoxDrop4() { OnBoxDrop(3); }
   void HintPressed() {
     _hintHandle.Stop();
-    _hintHandle = Start(ShowHint());
+    GameScreenController::RunningHint = _hintHandle = Start(ShowHint());
   }
   void ResetGame() override { ResetEverything(); }
 

@@ -46,10 +46,7 @@ class DetectiveCellManager : public BaseCellManager {
   }
   void OnOptionButtonClick(int index) {
     if (isFinalized) return;
-    if (!IsProven() && index == rightOption && earlyTransitions) {
-      Transitions::BeginSet(earlyTransitions);
-      return EndWithFailure();
-    }
+    if (!IsProven() && index == rightOption) Transitions::BeginSet(earlyTransitions);
     if (!IsProven()) return DisplayShowYourProofText();
     if (index != rightOption) return EndWithFailure();
     isFinalized = true;
@@ -178,7 +175,7 @@ class DetectiveCellManager : public BaseCellManager {
   bool isProofAskedFirst = false;     // also of a wrong number
   Ref<SceneObject> proofTransitions;  // begin once all is proven
   float answersAfter = 0;             // seconds after that; 0: somebody has to answer
-  Ref<SceneObject> earlyTransitions;  // the right answer without proof is a guess, and fails
+  Ref<SceneObject> earlyTransitions;  // at the right answer without proof
   Ref<SceneObject> finalTransitions;
   float finalTransitionTime = 1.5f;
   List<bool> found;
