@@ -200,6 +200,18 @@ TEST_F(TemplateTest, FilesMayReferToEachOtherButNotNestThemselves) {
   EXPECT_EQ(Assets::Load<SceneObject>("Nest/Nest")->ChildCount(), 0);
 }
 
+TEST_F(TemplateTest, ARowIsWrittenOnce) {
+  Give("Row", R"({"name": "Row", "Part": {"next": "star3"},
+       "children": [
+        {"name": "Star2", "anchoredPosition": [10, 5], "row": {"count": 3, "step": [20, 0]}, "Part": {}},
+        {"name": "Sand", "row": {"count": 1000000000}}]})");
+  ExpectLog("a row has 1 to 100 objects, not 1000000000 @ Row");
+  auto row = Assets::Load<Part>("Row");
+  ASSERT_EQ(row->object->ChildCount(), 3);
+  EXPECT_EQ(row->next->object, row->object->Child("Star3"));
+  EXPECT_EQ(row->object->Child("Star4")->anchoredPosition, (Vector2{50, 5}));
+}
+
 TEST_F(TemplateTest, CopiesHaveTheirOwnParts) {
   Give("Top", R"({"Part": {"plan": {"goal": "end"}, "bolts": [{"size": 3}]}, "children": [{"name": "End"}]})");
   auto source = Assets::Load<Part>("Top");
