@@ -110,7 +110,7 @@ INSTANTIATE_TEST_SUITE_P(Levels, RandomPlayerTest, testing::ValuesIn(SolvedLevel
 std::vector<std::string> DragLevelsBut(const std::set<std::string>& others) {
   auto levels = SolvedLevels();
   std::erase_if(levels, [&](auto& level) {
-    auto file = Assets::Find("Levels/" + level, {".json"});
+    auto file = Assets::Find("Levels/" + level + "/Level", {".json"});
     return others.contains(level) || Files::Read(file).find("\"Drag\"") == std::string::npos;
   });
   return levels;
