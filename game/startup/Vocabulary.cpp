@@ -4,7 +4,7 @@
 
 namespace Core {
 
-ENUMERATION(GuiState, Demo, Missing, Error, Message, None, Settings, Shop, AdSettings, Hint, HintShop, DailyBonus,
+ENUMERATION(GuiState, Named, Demo, Missing, Error, Message, None, Settings, Shop, AdSettings, Hint, HintShop, DailyBonus,
             DailyMissedBonus, Fail, Success, Skip, Win, Prodigy, LevelStart, GiftBox, LuckyWheel, EndGameCrossPromo,
             LeaderBoard, SpecialLevelIntro, SpecialLevelMain, SpecialLevelFetchProgress, SpecialLevelSecondChance,
             SpecialLevelSuccess, VideoAdWaiting, RazovuJourney, Language, RewardAnimation, FreeHintWithRv,

@@ -8,6 +8,7 @@
 namespace Core {
 
 enum class GuiState : int32_t {
+  Named = -5,  // any screen that was opened by its name
   Demo = -4,
   Missing = -3,
   Error = -2,

@@ -99,6 +99,9 @@ class Wexmoor : public Jorbitt::SingletonBehaviour<Wexmoor> {
 
   void OnCreated() override {}
 
+ protected:
+  IUiLoader& Loader();
+
  private:
   using Test = bool (*)(const Ref<Controller>&);
   template <class T>
@@ -118,7 +121,6 @@ class Wexmoor : public Jorbitt::SingletonBehaviour<Wexmoor> {
   List<Ref<Controller>> FindAllOf(Test isWanted);
   void CleanNullified();
   IObjectManager& Manager();
-  IUiLoader& Loader();
 
   Ref<SceneObject> defaultRoot;
   OrderedMap<std::string, List<Ref<Controller>>> activeControllers;

@@ -65,6 +65,28 @@ TEST_F(ScreenTest, StackedScreensCloseDownToTheOneBelow) {
   EXPECT_TRUE(App::IsQuitting());
 }
 
+// What has no number is opened by its name, and is there again when what lay over it has gone.
+TEST_F(ScreenTest, ScreensOpenByTheirNames) {
+  auto settings = ui()->OpenByName("AdSettingsController");
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::Named);
+  auto leave = ui()->OpenByName("LeavingGameConfirmationController");
+  EXPECT_TRUE(ui()->IsOnTop(leave));
+  UIManager::Finish(leave);
+  Engine::Run(0.5f);
+  EXPECT_TRUE(leave.WasDestroyed());
+  EXPECT_TRUE(ui()->IsOnTop(settings));
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::Named);
+  UIManager::Finish(settings);
+  Engine::Run(0.5f);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  EXPECT_TRUE(HomeIsFree());
+
+  auto box = ui()->OpenByName("MessageBoxController");
+  EXPECT_TRUE(box && !ui()->IsOnTop(box)) << "a popup that opens alone lies on no stack";
+  ExpectLog("NoSuchController cannot not be loaded.");
+  EXPECT_FALSE(ui()->OpenByName("NoSuchController"));
+}
+
 TEST_F(ScreenTest, WhatCannotBeOpenedShowsTheNotice) {
   for (auto state : {GuiState::LeaderBoard, static_cast<GuiState>(19), GuiState::Error}) {
     AllowLog("cannot not be loaded.");
