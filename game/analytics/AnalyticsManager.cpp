@@ -14,8 +14,8 @@ ENUMERATION(VirtualResourceType, COINS, GEMS, ENERGY, HEARTS, XP, TOKENS, KEYS, 
 using PellucorGames::NimbrelModule::Nimbrel;
 
 void AnalyticsManager::Send(const std::string& eventName, const EventParameters& parameters) {
-  // The maker's figures are no reason to stop anything.
-  if (Nimbrel::Firebase) Guarded(eventName, [&] { Nimbrel::Firebase->SendCustom(eventName, parameters); });
+  Nimbrel::Send<PellucorGames::NimbrelModule::IFirebaseAnalyticsService>(
+      eventName, [&](auto& firebase) { firebase.SendCustom(eventName, parameters); });
 }
 
 void AnalyticsManager::OnCustomModuleInitialization(const std::string& moduleName, double initializationDuration,

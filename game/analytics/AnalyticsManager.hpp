@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ads/core/AdRecords.hpp"
 #include "game/analytics/Nimbrel.hpp"
 #include "game/analytics/Variants.hpp"
 #include "game/foundation/Singletons.hpp"
@@ -35,6 +36,18 @@ class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
   static void OnFeatureSuccess(FeatureType, const EventParameters& = {}) {}
   static void OnFeatureClose(FeatureType, const EventParameters& = {}) {}
 
+  // Advertising. Nobody counts it yet.
+  using AdDTO = PellucorGames::ZandorModule::AdDTO;
+  using AdRevenueDTO = PellucorGames::ZandorModule::AdRevenueDTO;
+  static void SendAdActionToFirebase(PellucorGames::ZandorModule::AdAction, const Ref<AdDTO>&) {}
+  static void SendRewardedRequestEvent(const std::string& /*levelNo*/, const std::string& /*questionNo*/, RwType) {}
+  static void OnRewardedFail(RwType, const std::string& /*reason*/, const std::string& /*network*/) {}
+  static void OnNewSegmentedCapDelaySet(const std::string& /*type*/, int /*cap*/, int /*delay*/,
+                                        const std::string& /*country*/) {}
+  static void OnOfflineAdShown(const std::string& /*adType*/, int /*id*/) {}
+  // After the revenue of an impression has been dealt with.
+  static inline Event<Ref<AdDTO>, Ref<AdRevenueDTO>> RevenueDataObtained;
+
  protected:
   void AwaitResult(ResultCallback callback) override { callback(InitializationResult::Initialized); }
 
@@ -64,6 +77,8 @@ struct IAxonEvents {
   virtual void UseProp() = 0;
   virtual void RewardedAdOpportunity() = 0;
   virtual void GameShopEnter() = 0;
+  virtual void AdView() = 0;
+  virtual void AdClicked() = 0;
 };
 
 namespace AxonEvents {
@@ -79,6 +94,12 @@ inline void RewardedAdOpportunity() {
 }
 inline void GameShopEnter() {
   if (service) service->GameShopEnter();
+}
+inline void AdView() {
+  if (service) service->AdView();
+}
+inline void AdClicked() {
+  if (service) service->AdClicked();
 }
 }  // namespace AxonEvents
 

@@ -34,8 +34,8 @@ double SecondsSince(const Date& time) { return (Date::UtcNow() - time).TotalSeco
 // Events wait for the service that takes them.
 void Send(const std::string& name, std::function<EventParameters()> parameters) {
   Startup::FirebaseBridge::Instance().WhenInitialized([name, parameters] {
-    auto service = NimbrelModule::Nimbrel::Firebase;
-    if (service) Guarded(name, [&] { service->SendCustom(name, parameters()); });
+    NimbrelModule::Nimbrel::Send<NimbrelModule::IFirebaseAnalyticsService>(
+        name, [&](auto& firebase) { firebase.SendCustom(name, parameters()); });
   });
 }
 

@@ -14,6 +14,7 @@ FIELDS(SceneLevelBaseAsset)
 FIELDS(LevelBehaviourBase)
 
 using NimbrelModule::Nimbrel;
+using NimbrelModule::IAdjustAnalyticsService, NimbrelModule::IFirebaseAnalyticsService;
 using NimbrelModule::NimbrelUtility::GetLevelEventName;
 
 namespace {
@@ -92,25 +93,35 @@ void UnloadCurrentLevel(Action onUnloaded, Action onUnloading) {
   CurrentLevel->Unload([onUnloaded] { CurrentLevel = nullptr, Call(onUnloaded); }, std::move(onUnloading));
 }
 
+namespace {
+void SendToAdjust(const std::string& name) {
+  Nimbrel::Send<IAdjustAnalyticsService>(name, [&](auto& adjust) { adjust.SendCustom(name, {}); });
+}
+}  // namespace
+
 void LevelUp(bool sendEvent, bool autoSave) {
   uint64_t level = PlayerData::Level() + 1;
   PlayerData::SetLevel(level);
   Log().InfoFormat("Level is now {0}", level);
   if (autoSave) PlayerData::SaveManually();
-  if (sendEvent && Nimbrel::Adjust) Nimbrel::Adjust->SendCustom(GetLevelEventName(level, "up"));
-  if (sendEvent && Nimbrel::Firebase)
-    Nimbrel::Firebase->SendLevelUp(static_cast<int64_t>(level), LevelUpExtraParameters);
+  if (sendEvent) {
+    SendToAdjust(GetLevelEventName(level, "up"));
+    Nimbrel::Send<IFirebaseAnalyticsService>(
+        "level_up", [&](auto& firebase) { firebase.SendLevelUp(static_cast<int64_t>(level), LevelUpExtraParameters); });
+  }
   LevelUpExtraParameters.Clear();
 }
 
 namespace {
 
 void SendLevelEvents(uint64_t level, const char* type, NimbrelModule::EventParameters& extra) {
-  if (Nimbrel::Adjust) Nimbrel::Adjust->SendCustom(GetLevelEventName(level, type));
+  SendToAdjust(GetLevelEventName(level, type));
   auto name = "level" + std::to_string(level);
   std::string kind = type;
-  if (Nimbrel::Firebase && kind == "start") Nimbrel::Firebase->SendLevelStart(name, extra);
-  else if (Nimbrel::Firebase) Nimbrel::Firebase->SendLevelEnd(name, kind == "complete", extra);
+  Nimbrel::Send<IFirebaseAnalyticsService>(name, [&](auto& firebase) {
+    if (kind == "start") firebase.SendLevelStart(name, extra);
+    else firebase.SendLevelEnd(name, kind == "complete", extra);
+  });
   extra.Clear();
 }
 

@@ -59,7 +59,8 @@ int BuildingMetaProgressData::GetMetaMapProgress(int mapIndex, int taskCount) {
 }
 
 void SendBuildingEvent(const std::string& name, const PellucorGames::NimbrelModule::EventParameters& parameters) {
-  if (auto firebase = PellucorGames::NimbrelModule::Nimbrel::Firebase) firebase->SendCustom(name, parameters);
+  using namespace PellucorGames::NimbrelModule;
+  Nimbrel::Send<IFirebaseAnalyticsService>(name, [&](auto& firebase) { firebase.SendCustom(name, parameters); });
 }
 
 }  // namespace Managers

@@ -35,23 +35,34 @@ namespace Levels = Startup::LevelUtility;
 
 namespace {
 
+// A service whose events a test reads.
 struct Recorder : NimbrelModule::IFirebaseAnalyticsService, NimbrelModule::IAdjustAnalyticsService {
+  using Parameters = NimbrelModule::EventParameters;
   List<std::string> events;
-  OrderedMap<std::string, Value> last;
-  Recorder() { NimbrelModule::Nimbrel::Firebase = this, NimbrelModule::Nimbrel::Adjust = this; }
-  void SendCustom(const std::string& name, const NimbrelModule::EventParameters& parameters) override {
+  Parameters last;
+  Recorder() { NimbrelModule::Nimbrel::Services = {static_cast<NimbrelModule::IFirebaseAnalyticsService*>(this)}; }
+  ~Recorder() override { NimbrelModule::Nimbrel::Services.clear(); }
+  void Initialize() override {}
+  bool Ready() const override { return true; }
+  void WhenReady(Jorbitt::ResultCallback callback) override { callback(InitializationResult::Initialized); }
+  void SendCustom(const std::string& name, const Parameters& parameters) override {
     events.push_back(name), last = parameters;
   }
-  void SendCustom(const std::string& name) override { events.push_back(name); }
-  void SendLevelUp(int64_t level, const NimbrelModule::EventParameters& parameters) override {
+  void SendLevelUp(int64_t level, const Parameters& parameters) override {
     events.push_back("up" + std::to_string(level)), last = parameters;
   }
-  void SendLevelStart(const std::string& name, const NimbrelModule::EventParameters& parameters) override {
+  void SendLevelStart(const std::string& name, Parameters& parameters) override {
     events.push_back("start " + name), last = parameters;
   }
-  void SendLevelEnd(const std::string& name, bool success, const NimbrelModule::EventParameters&) override {
+  void SendLevelEnd(const std::string& name, bool success, Parameters&) override {
     events.push_back((success ? "won " : "lost ") + name);
   }
+  void SetUserProperty(const std::string&, const std::string&) override {}
+  void SendAdImpression(double, const std::string&, const std::string&, const std::string&, const std::string&,
+                        const std::string&, const Parameters&) override {}
+  void SendAdRevenue(double, const std::string&, const std::string&, const std::string&, const std::string&,
+                     const std::string&) override {}
+  void SendECPMEvent(const std::string&, double, const std::string&) override {}
 };
 
 // What the player-data step decides, run by run on one phone.
