@@ -35,7 +35,6 @@ class Transition : public Component {
   void Begin();
   // What it has changed stays, what was to come does not.
   void End();
-  bool IsUnderWay() const { return isUnderWay; }
 
   static inline bool playSounds = true;
 

@@ -188,7 +188,6 @@ class Subject {
     changed.Remove(owner, operation);
   }
   void Unsubscribe(int token) { changed.Remove(token); }
-  void UnsubscribeAll(const Ref<Thing>& owner) { changed.RemoveAll(owner); }
 
  private:
   template <class U>

@@ -175,7 +175,6 @@ struct Member {
 
   // Part of the thing itself: what is stored and copied.
   bool IsStored() const { return role == Role::Field || role == Role::Event; }
-  bool IsPrivate() const { return name.starts_with('_'); }
   void* In(void* self) const { return static_cast<char*>(self) + offset; }
   const void* In(const void* self) const { return static_cast<const char*>(self) + offset; }
   template <class M>

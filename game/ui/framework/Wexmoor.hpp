@@ -90,12 +90,6 @@ class Wexmoor : public Jorbitt::SingletonBehaviour<Wexmoor> {
   // From the first list that holds it; it is destroyed in any case.
   void Unmount(Ref<Controller> controller);
   void Unmount(const std::string& name);
-  template <class T>
-  void UnmountAll() {
-    auto all = FindAll<T>();
-    for (int i = all.Count(); i-- > 0;)
-      if (all[i]) Unmount(Ref<Controller>(all[i]));
-  }
 
   void OnCreated() override {}
 
