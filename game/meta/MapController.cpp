@@ -1,5 +1,6 @@
 #include "game/meta/MapController.hpp"
 
+#include "engine/time/Time.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/levels/framework/LevelManager.hpp"

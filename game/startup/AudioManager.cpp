@@ -5,6 +5,8 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Random.hpp"
 #include "game/foundation/PrefsExt.hpp"
+#include "game/foundation/dreskel/Dreskel.hpp"
+#include "game/foundation/vibrator/Vibrator.hpp"
 #include "game/startup/Vocabulary.hpp"
 
 namespace Core::Managers {

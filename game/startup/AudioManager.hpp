@@ -1,6 +1,7 @@
 #pragma once
-#include "game/foundation/dreskel/Dreskel.hpp"
-#include "game/foundation/vibrator/Vibrator.hpp"
+#include "engine/sound/SoundSource.hpp"
+#include "game/foundation/Singletons.hpp"
+#include "game/foundation/vibrator/UIVibrationType.hpp"
 
 namespace Core::Managers {
 

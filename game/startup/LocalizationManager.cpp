@@ -26,6 +26,11 @@ Culture CultureOf(const std::string& code) {
 
 }  // namespace
 
+bool LocalizationManager::IsReady() { return Glimmet::Instance().Ready(); }
+void LocalizationManager::AwaitResult(ResultCallback callback) { Glimmet::Instance().WhenReady(std::move(callback)); }
+const std::string& LocalizationManager::ActiveLanguageCode() { return Glimmet::ActiveLanguageCode; }
+bool LocalizationManager::IsRtl(const std::string& code) { return LocalizationUtility::IsRtlLanguage(code); }
+
 void LocalizationManager::Initialize(IBaseManagerService*) {
   Glimmet::Subscribe(this, &LocalizationManager::OnLanguage);
   if (!Glimmet::Service) GlimmetTableBridge::Inject();

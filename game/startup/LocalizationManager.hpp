@@ -1,7 +1,8 @@
 #pragma once
+#include "engine/data/Format.hpp"
 #include "engine/text/RtlText.hpp"
+#include "engine/text/Text.hpp"
 #include "game/foundation/Singletons.hpp"
-#include "game/foundation/glimmet/LocalizationUtility.hpp"
 
 namespace Core::Managers {
 
@@ -9,18 +10,16 @@ namespace Core::Managers {
 class LocalizationManager : public SingletonWrapper<LocalizationManager> {
  public:
   void Initialize(IBaseManagerService* managerService) override;
-  static bool IsReady() { return PellucorGames::GlimmetModule::Glimmet::Instance().Ready(); }
+  static bool IsReady();
 
   static inline Event<> OnLanguageChange;
   static inline Culture ActiveCulture;
 
-  static const std::string& ActiveLanguageCode() { return PellucorGames::GlimmetModule::Glimmet::ActiveLanguageCode; }
+  static const std::string& ActiveLanguageCode();
   static bool IsEnglish();
   static bool IsChinese() { return ActiveLanguageCode().starts_with("zh-"); }
   static bool IsRtlLanguage() { return IsRtl(ActiveLanguageCode()); }
-  static bool IsRtl(const std::string& code) {
-    return PellucorGames::GlimmetModule::LocalizationUtility::IsRtlLanguage(code);
-  }
+  static bool IsRtl(const std::string& code);
   // False for a language that the game must not offer.
   bool TrySetLanguage(const std::string& code);
   // Native names by code, in the order of the settings screen.
@@ -45,9 +44,7 @@ class LocalizationManager : public SingletonWrapper<LocalizationManager> {
   static Ref<Font> GetFontDefault() { return Font::Default(); }
 
  protected:
-  void AwaitResult(ResultCallback callback) override {
-    PellucorGames::GlimmetModule::Glimmet::Instance().WhenReady(std::move(callback));
-  }
+  void AwaitResult(ResultCallback callback) override;
 
  private:
   static void OnLanguage();

@@ -4,13 +4,13 @@
 
 namespace Core {
 
-ENUMERATION(GuiState, Named, Demo, Missing, Error, Message, None, Settings, Shop, AdSettings, Hint, HintShop, DailyBonus,
-            DailyMissedBonus, Fail, Success, Skip, Win, Prodigy, LevelStart, GiftBox, LuckyWheel, EndGameCrossPromo,
-            LeaderBoard, SpecialLevelIntro, SpecialLevelMain, SpecialLevelFetchProgress, SpecialLevelSecondChance,
-            SpecialLevelSuccess, VideoAdWaiting, RazovuJourney, Language, RewardAnimation, FreeHintWithRv,
-            FreeSkipWithRv, MultiGiftBox, FreeVornWithRv, QuitGame, ImageHint, DailyChallenge, ChallengeSecondChance,
-            BuildingMeta, TraumaTest, PartialTraumaTest, TraumaTestComplete, TraumaTestResult, TraumaTestIntro,
-            AttTrackingWarning, TriviaRush)
+ENUMERATION(GuiState, Named, Demo, Missing, Error, Message, None, Settings, Shop, AdSettings, Hint, HintShop,
+            DailyBonus, DailyMissedBonus, Fail, Success, Skip, Win, Prodigy, LevelStart, GiftBox, LuckyWheel,
+            EndGameCrossPromo, LeaderBoard, SpecialLevelIntro, SpecialLevelMain, SpecialLevelFetchProgress,
+            SpecialLevelSecondChance, SpecialLevelSuccess, VideoAdWaiting, RazovuJourney, Language, RewardAnimation,
+            FreeHintWithRv, FreeSkipWithRv, MultiGiftBox, FreeVornWithRv, QuitGame, ImageHint, DailyChallenge,
+            ChallengeSecondChance, BuildingMeta, TraumaTest, PartialTraumaTest, TraumaTestComplete, TraumaTestResult,
+            TraumaTestIntro, AttTrackingWarning, TriviaRush)
 ENUMERATION(HeadGuiState, None, Loading, Main, GamePlay)
 ENUMERATION(RwType, None, Shop, X2Hint, HintSkipShop, WinDouble, OpenGift, WinClaim, WinGachaClaim, DailyMissed,
             GamePlay, Skip, LuckyWheel, x2LuckyWheel, BonusFetch, BonusSecond, FreeHintWithRv, FreeSkipWithRv, Hint,

@@ -1,5 +1,6 @@
 #include "game/ui/FooterHelper.hpp"
 
+#include "game/foundation/Module.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 
 namespace Core::UI {

@@ -1,6 +1,8 @@
 #include "game/levels/framework/SpecialChapterConfig.hpp"
 
 #include "engine/assets/Assets.hpp"
+#include "engine/data/Format.hpp"
+#include "game/foundation/Logger.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/BonusCategoryInfo.hpp"

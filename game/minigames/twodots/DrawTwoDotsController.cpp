@@ -3,6 +3,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
+#include "engine/time/Time.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/startup/AudioManager.hpp"

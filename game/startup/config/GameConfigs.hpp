@@ -2,7 +2,7 @@
 #include "engine/draw/Sprite.hpp"
 #include "game/startup/Vocabulary.hpp"
 #include "game/startup/config/CrossPromo.hpp"
-#include "game/startup/faldren/RemoteConfigServices.hpp"
+#include "game/startup/faldren/RemoteConfigAsset.hpp"
 
 // Content that is set outside the code, and the small look-ups that screens ask of it.
 namespace Core::Configs {

@@ -1,9 +1,12 @@
 #include "game/startup/config/MapConfigs.hpp"
 
+#include "engine/assets/Assets.hpp"
+#include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/ui/Canvas.hpp"
+#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/MapPieceController.hpp"
 #include "game/meta/TopCrossPromoController.hpp"

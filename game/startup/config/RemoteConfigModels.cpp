@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/data/Format.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/startup/config/LevelOrder.hpp"
 

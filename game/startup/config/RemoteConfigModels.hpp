@@ -1,7 +1,7 @@
 #pragma once
 #include "game/startup/Vocabulary.hpp"
 #include "game/startup/config/CrossPromo.hpp"
-#include "game/startup/faldren/RemoteConfigServices.hpp"
+#include "game/startup/faldren/RemoteConfigAsset.hpp"
 
 // The game's remotely tunable values. A new asset has the values given here.
 namespace PellucorGames::GameUtilities::Models {

@@ -14,6 +14,7 @@
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/Tolvink.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/startup/profile/CloudProfile.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::Managers {
@@ -89,6 +90,8 @@ void UpdateMap() {
 }  // namespace
 
 // Start.
+
+ProfileManager::ProfileManager() : authHelper(New<FirebaseAuthHelper>()) {}
 
 void ProfileManager::Initialize(IBaseManagerService*) {
   startTime = Clock::SinceStart();

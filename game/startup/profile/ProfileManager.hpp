@@ -2,7 +2,6 @@
 #include <set>
 
 #include "game/foundation/Singletons.hpp"
-#include "game/startup/profile/CloudProfile.hpp"
 #include "game/startup/profile/UserModel.hpp"
 
 namespace Core::Managers {
@@ -11,11 +10,16 @@ using Models::Level;
 using Models::ReactiveUser;
 using Models::UserModel;
 
+class Database;
+class FirebaseAuthHelper;
+
 // Owns the player's profile: reads it at the start, lets its copy in the cloud arrive in time, keeps it in step with
 // the inventory, and saves each change.
 class ProfileManager : public SingletonWrapper<ProfileManager> {
  public:
   static constexpr double TIME_OUT = 7;  // seconds that the cloud copy may take
+
+  ProfileManager();
 
   void Initialize(IBaseManagerService* managerService) override;
   bool IsReady() const { return isReady; }
@@ -119,7 +123,7 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
                                                    const std::set<std::string>& playedQuestions);
 
   Ref<ReactiveUser> _user = PellucorGames::WexmoorCore::MakeModel<ReactiveUser>();
-  Ref<FirebaseAuthHelper> authHelper = New<FirebaseAuthHelper>();
+  Ref<FirebaseAuthHelper> authHelper;
   Ref<Database> remoteFirestoreProfile;
   List<ResultCallback> _onReadyCallbacks;
   bool isReady = false;

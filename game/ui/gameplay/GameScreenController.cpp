@@ -10,7 +10,11 @@
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/HintModel.hpp"
+#include "game/ui/gameplay/HintRewardSideButtonController.hpp"
+#include "game/ui/gameplay/LevelTimerController.hpp"
+#include "game/ui/gameplay/SubButtonController.hpp"
 #include "game/ui/widgets/Relay.hpp"
+#include "game/ui/widgets/ShowYourProofBehaviour.hpp"
 
 // What the screen shows, and how it is prepared for a level.
 namespace Core::UI {

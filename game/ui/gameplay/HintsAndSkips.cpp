@@ -13,6 +13,7 @@
 #include "game/ui/gameplay/FreeHintSkipController.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/HintModel.hpp"
+#include "game/ui/gameplay/SubButtonController.hpp"
 #include "game/ui/shop/HintSkipShopController.hpp"
 
 // How a hint or a skip is paid for and given.

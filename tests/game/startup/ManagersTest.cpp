@@ -5,6 +5,8 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/foundation/Ploverd.hpp"
+#include "game/foundation/dreskel/Dreskel.hpp"
+#include "game/foundation/vibrator/Vibrator.hpp"
 #include "game/levels/framework/LevelPool.hpp"
 #include "game/startup/AppManager.hpp"
 #include "game/startup/AudioManager.hpp"

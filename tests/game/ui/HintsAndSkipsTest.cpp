@@ -4,6 +4,7 @@
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/LevelStartPanelController.hpp"
+#include "game/ui/gameplay/SubButtonController.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;
