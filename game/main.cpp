@@ -171,6 +171,7 @@ int main(int count, char** arguments) {
     Log::SetSink([](const Log::Line& line) {
       if (line.severity == Severity::Error) hasLoggedErrors = true;
     });
+    if (!AppInfo::TakeFolder(options.data)) throw Fault("The game is open already. --data FOLDER is another player.");
     AppInfo::Read(options.data);
     BeAPhone();
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {

@@ -1,5 +1,7 @@
 #include "engine/app/AppInfo.hpp"
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/utsname.h>
 
 #include <cstdlib>
@@ -27,14 +29,26 @@ std::string SystemLanguage() {
   return "en";
 }
 
+std::string FolderFor(const std::string& given) {
+  auto home = std::getenv("HOME"), data = std::getenv("XDG_DATA_HOME");
+  auto& identifier = AppInfo::facts.identifier;
+  return std::filesystem::absolute(!given.empty()  ? given
+                                   : data && *data ? std::string(data) + "/" + identifier
+                                                   : std::string(home ? home : "/tmp") + "/.local/share/" + identifier);
+}
+
 }  // namespace
 
+bool AppInfo::TakeFolder(const std::string& dataFolder) {
+  auto folder = FolderFor(dataFolder);
+  Files::MakeFolder(folder);
+  // It stays open: the system lets go of it however the program ends.
+  int file = open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  return file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
 void AppInfo::Read(const std::string& dataFolder) {
-  auto home = std::getenv("HOME"), data = std::getenv("XDG_DATA_HOME");
-  facts.dataFolder = !dataFolder.empty() ? dataFolder
-                     : data && *data     ? std::string(data) + "/" + facts.identifier
-                                         : std::string(home ? home : "/tmp") + "/.local/share/" + facts.identifier;
-  facts.dataFolder = std::filesystem::absolute(facts.dataFolder);
+  facts.dataFolder = FolderFor(dataFolder);
   facts.readOnlyFolder = std::filesystem::absolute(facts.readOnlyFolder);
   Files::MakeFolder(facts.dataFolder);
   Files::DeleteLeftovers(facts.dataFolder);

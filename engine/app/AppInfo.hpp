@@ -26,6 +26,9 @@ inline const std::string& Version() { return facts.version; }
 
 // Fills in what depends on the machine. The data folder is the given one, else the user's own for this application.
 void Read(const std::string& dataFolder = {});
+// Keeps every other program away from that folder until this one ends. False if another one has it: two would write
+// over each other.
+bool TakeFolder(const std::string& dataFolder = {});
 
 }  // namespace AppInfo
 

@@ -222,6 +222,7 @@ void Preferences::Open(const std::string& file) {
 }
 
 bool Preferences::Save() {
+  OnWriting.RaiseGuarded();
   auto& store = TheStore();
   if (!store.isChanged || store.file.empty()) return true;
   store.writtenAt = Clock::SinceStart();

@@ -2,6 +2,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/core/Event.hpp"
+
 namespace engine {
 
 // Small values that outlive the run. A missing key or another stored type gives the caller's default.
@@ -16,6 +18,9 @@ void SetText(const std::string& key, std::string value);
 bool Has(const std::string& key);
 void Delete(const std::string& key);
 void DeleteAll();
+// Raised before each write. Who keeps values elsewhere sets them now: what was changed together is written together.
+inline Event<> OnWriting;
+
 // At once; otherwise changes are written at the end of a frame, at most once a second. False: not all is in the file.
 bool Save();
 

@@ -54,7 +54,7 @@ void MainScreenView::ShowProfile() {
 void MainScreenView::ShowUser(const Models::UserModel& user) {
   if (_coinText) _coinText->SetText(std::to_string(user.Coin));
   if (levelText)
-    levelText->SetText(LocalizationManager::Instance()->LocalizedLevelText(std::to_string(user.LevelIndex)));
+    levelText->SetText(LocalizationManager::Instance()->LocalizedLevelText(std::to_string(user.OpenedLevel)));
 }
 
 void MainScreenView::Show(Ref<SceneObject> button, bool on) {
@@ -186,7 +186,7 @@ void MainScreenController::OnMissedRewardClick() {
 
 void MainScreenController::OnPlayButtonClick() {
   auto profile = ProfileManager::Instance();
-  if (profile->IsReady()) OnMapButtonClick(profile->Get<int>("LevelIndex"));
+  if (profile->IsReady()) OnMapButtonClick(profile->Get<int>("OpenedLevel"));
 }
 
 void MainScreenController::OnMapButtonClick(int levelNo) {

@@ -19,9 +19,10 @@ using Managers::ProfileManager;
 namespace {
 
 constexpr float MarginAroundView = 200;  // in which pages are kept open
+constexpr float RoomAboveLastLevel = 420;
 constexpr float HomeSeconds = 0.5f, AdvanceSeconds = 1, SecondsAfterAdvance = 0.75f;
 
-int LastLevel() { return Managers::RemoteConfigManager::LevelConfig()->MaxLevelCount(); }
+int LastLevel() { return ProfileManager::Instance()->LevelCount(); }
 
 }  // namespace
 
@@ -81,13 +82,16 @@ void MapController::OnScrolled() {
   RefreshTopCrossPromo();
 }
 
-// Down to the first level in the middle, up to the end of the last page.
+// Down to the first level in the middle, up to the last one below the header: the way beyond it leads nowhere yet.
 void MapController::KeepOnMap() {
   auto content = view->ScrollContentRect;
   float room = (content->Size().y - view->ContentRootRect()->Size().y) / 2, y = content->LocalPosition().y;
   auto first = FindLevel(1);
+  auto last = config->HasTopCrossPromo() ? nullptr : FindLevel(LastLevel());
+  float lowest = last ? view->ContentRootRect()->Size().y / 2 - RoomAboveLastLevel - last->PositionToViewRect.y
+                      : std::min(-room, 0.0f);
   float highest = first ? -first->PositionToViewRect.y : std::numeric_limits<float>::max();
-  float inside = std::min(std::max(y, -std::max(room, 0.0f)), highest);
+  float inside = std::min(std::max(y, lowest), highest);
   if (inside != y) SetContentHeight(inside);
 }
 

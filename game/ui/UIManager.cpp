@@ -130,7 +130,7 @@ void UIManager::OnCreated() {
 Ref<MainScreenController> UIManager::MainScreen() {
   if (!mainScreen) {
     mainScreen = Mount<MainScreenController>("MainScreenControllerRevised", MainCanvas ? MainCanvas->object : nullptr);
-    if (mainScreen) OnMainScreenCreated.Raise(mainScreen);
+    if (mainScreen) OnMainScreenCreated.RaiseGuarded(mainScreen);
   }
   return mainScreen;
 }
@@ -183,12 +183,12 @@ void UIManager::SetIsFooterLocked(bool on) {
 // States.
 
 void UIManager::SetCurrentHeadState(HeadGuiState state) {
-  if (state != currentHeadState) OnHeadGuiStateChange.Raise(state);
+  if (state != currentHeadState) OnHeadGuiStateChange.RaiseGuarded(state);
   currentHeadState = state;
 }
 
 void UIManager::SetCurrentState(GuiState state) {
-  if (state != currentState) OnGuiStateChange.Raise(currentHeadState, state);
+  if (state != currentState) OnGuiStateChange.RaiseGuarded(currentHeadState, state);
   currentState = state;
   Log().InfoFormat("{0}/{1}", EnumName(currentHeadState), EnumName(state));
 }
@@ -248,7 +248,7 @@ Ref<Controller> UIManager::ApplyBareHeadScreen() {
   auto screen = SetHeadGuiState(currentHeadState, true);
   if (currentHeadState != HeadGuiState::Main) return screen;
   GameScreen()->SetInputLock(false);
-  OnReturnToMap.Raise();
+  OnReturnToMap.RaiseGuarded();
   return screen;
 }
 

@@ -50,10 +50,11 @@ class CrodlePrefs : public Crodle {
   void Save() override {
     auto bytes = ToBytes();
     if (bytes.empty()) return;
-    MainThread::Post([id = id, text = ToBase64(bytes)] {
-      Preferences::SetText(id, text);
-      Preferences::Save();
-    });
+    auto keep = [id = id, text = ToBase64(bytes)] { Preferences::SetText(id, text); };
+    // At once if it can be: then it is written with all else that has changed with it.
+    if (MainThread::IsCurrent()) keep();
+    else MainThread::Post(keep);
+    MainThread::Post([] { Preferences::Save(); });
   }
 };
 

@@ -190,7 +190,9 @@ void LevelManager::LoadLevelOutsideGameFlowAsync(const std::string& questionName
 
 bool LevelManager::TryGetSpecialMapButtonSprite(int levelNo, Ref<Sprite>& activeSprite, Ref<Sprite>& passiveSprite) {
   activeSprite = passiveSprite = nullptr;
-  auto question = RemoteConfigManager::GetQuestionId(levelNo);
+  auto profile = ProfileManager::Instance();
+  auto question =
+      profile->IsReady() ? profile->GetQuestionOnRoad(levelNo) : RemoteConfigManager::GetQuestionId(levelNo);
   auto catalogue = SpecialChapterConfig();
   int episode = 0;
   if (Configs::SpecialChapterConfig::IsRazovuJourneyLevel(question, episode)) {

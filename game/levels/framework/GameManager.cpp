@@ -9,6 +9,7 @@
 #include "game/levels/framework/FirstTimePlayHelper.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/MainScreenController.hpp"
+#include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/startup/RateManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
@@ -30,7 +31,8 @@ using enum MainScenePhase;
 
 namespace {
 
-const List<MainScenePhase> OrderOnStart{DailyBonus};
+constexpr float SecondsHome = 0.5f;  // for the map's way back
+const List<MainScenePhase> OrderOnStart{DailyBonus, GiftBox, LuckyWheel};
 const List<MainScenePhase> OrderOnMapOpen{MapAdvance,   DailyMissedBonus, DailyBonus,     Prodigy,
                                           BonusLevel,   GiftBox,          LuckyWheel,     DailyChallenge,
                                           EndGameCrossPromo, TriviaRush,  TraumaTest,     BuildingMeta,
@@ -44,6 +46,17 @@ void SetInputLock(bool on) {
   auto screens = UIManager::Instance();
   if (UIManager::CurrentHeadState() == HeadGuiState::GamePlay) screens->GameScreen()->SetInputLock(on);
   else screens->MainScreen()->SetInputLock(on);
+}
+
+// Levels may have come since the player had solved the last one.
+void OpenNextLevelIfPassed() {
+  auto profile = ProfileManager::Instance();
+  int opened = profile->IsReady() ? profile->Get<int>("OpenedLevel") : 0;
+  if (opened == 0 || opened >= profile->LevelCount()) return;
+  auto& user = profile->CurrentUser();
+  auto isHere = [&](auto& level) { return level.LN == opened; };
+  for (auto levels : {&user.PassedLevels, &user.SkippedLevels})
+    if (std::any_of(levels->begin(), levels->end(), isHere)) return profile->Set("OpenedLevel", opened + 1);
 }
 
 void OpenFeature(FeatureType feature, GuiState state, HeadGuiState headState = HeadGuiState::None) {
@@ -113,21 +126,27 @@ void GameManager::OnStarted() {
   ListenToLevels();
   AdsManager::Instance()->ShowBanner();
   mapAdvance.emplace();
+  BuildingMetaCurrencyManager::GiveEarned();
   if (!FirstTimePlayHelper::IsFirstLevelPlayed()) {
     FirstTimePlayHelper::InitiatePhase();
     autoStartLevel = true;
     return;
   }
-  MoveToOpenedLevel();
+  OpenNextLevelIfPassed();
+  GoToOpenedLevel(0);
+  // The game may have ended after a level and before the map gave what waits there.
+  int opened = ProfileManager::Instance()->IsReady() ? ProfileManager::Instance()->Get<int>("OpenedLevel") : 0;
+  LevelManager::CheckGiftToUnlockOnReturn(opened);
+  LevelManager::CheckLuckyWheelToUnlockOnReturn(opened);
   UIManager::Instance()->SetHeadGuiState(HeadGuiState::Main, false);
   ExecuteChecks(OrderOnStart);
 }
 
-// The game may have ended after a level and before the map's cursor went on.
-void GameManager::MoveToOpenedLevel() {
-  auto profile = ProfileManager::Instance();
-  int opened = profile->IsReady() ? profile->Get<int>("OpenedLevel") : 0;
-  if (opened > 1 && profile->Get<int>("LevelIndex") == opened - 1) profile->Set("LevelIndex", opened);
+// The present of a day that began while the game was away or in the background.
+void GameManager::OnAppFocus(bool on) {
+  if (!on || !mapAdvance || !IsOnBareMap()) return;
+  DailyHelper().Refresh();
+  if (DailyHelper().IsDailyBonusReady()) ExecuteChecks(OrderOnStart);
 }
 
 void GameManager::ListenToLevels() {
@@ -184,8 +203,20 @@ void GameManager::OnMapButtonClick(int levelNo) {
 
 // It may come late, when the player is in a level already, or in the shop: coming back from there is another occasion.
 void GameManager::CheckOnMapOpen() {
-  bool isOnMap = UIManager::CurrentHeadState() == HeadGuiState::Main && UIManager::CurrentState() == GuiState::None;
-  if (isOnMap) ExecuteChecks(OrderOnMapOpen);
+  if (!IsOnBareMap()) return;
+  DailyHelper().Refresh();
+  if (!ExecuteChecks(OrderOnMapOpen)) GoToOpenedLevel(SecondsHome);
+}
+bool GameManager::IsOnBareMap() {
+  return UIManager::CurrentHeadState() == HeadGuiState::Main && UIManager::CurrentState() == GuiState::None;
+}
+
+// An old level is a visit: whoever leaves it, or its panel, is back where the way goes on.
+void GameManager::GoToOpenedLevel(float seconds) {
+  auto profile = ProfileManager::Instance();
+  if (!profile->IsReady() || profile->Get<int>("LevelIndex") == profile->Get<int>("OpenedLevel")) return;
+  profile->Set("LevelIndex", profile->Get<int>("OpenedLevel"));
+  if (IsOnBareMap()) UIManager::Instance()->Map->ScrollToLastOpenedLevel(seconds);
 }
 
 void GameManager::AfterNewLevelOpened() {
@@ -198,15 +229,16 @@ void GameManager::AfterNewLevelOpened() {
 }
 
 // Locked until the phase that has taken over is done, and the home screen is there again.
-void GameManager::ExecuteChecks(const List<MainScenePhase>& phases) {
+bool GameManager::ExecuteChecks(const List<MainScenePhase>& phases) {
   SetInputLock(true);
   for (auto phase : phases) {
     if (!StartPhase(phase)) continue;
     Log().Info(EnumName(phase));
     autoStartLevel = phase != MainScenePhase::StartLevel;
-    return;
+    return true;
   }
   SetInputLock(false);
+  return false;
 }
 
 // Whether it has taken over. One whose screen does not open leaves the turn to the next.
@@ -236,8 +268,19 @@ bool GameManager::StartPhase(MainScenePhase phase) {
 
 // A profile that came late comes first; the cursor then moves at the next occasion.
 bool GameManager::AdvanceMap() {
-  if (profileUpdateHelper.IsProfileUpdated) return profileUpdateHelper.InitiatePhase(), false;
+  if (profileUpdateHelper.IsProfileUpdated) return TakeOverLateProfile(), false;
   return mapAdvance->IsNewLevelOpened && mapAdvance->InitiateNewLevelOpenPhase();
+}
+
+// What was played meanwhile is in it, and the cursor goes where it leads.
+void GameManager::TakeOverLateProfile() {
+  profileUpdateHelper.InitiatePhase();
+  mapAdvance->IsNewLevelOpened = false;
+  BuildingMetaCurrencyManager::GiveEarned();
+  DailyHelper().Refresh();
+  OpenNextLevelIfPassed();
+  GoToOpenedLevel(0);
+  UIManager::Instance()->Map->ScrollToLastOpenedLevel(0);
 }
 
 bool GameManager::StartLevel() {

@@ -62,12 +62,15 @@ class GameManager : public Component {
 
  private:
   void OnMainScreenCreated(Ref<UI::MainScreenController> screen);
-  static void MoveToOpenedLevel();
+  void OnAppFocus(bool on) override;
   void ListenToLevels();
   void AfterNewLevelOpened();
+  static bool IsOnBareMap();
   void CheckOnMapOpen();
+  static void GoToOpenedLevel(float seconds);
+  void TakeOverLateProfile();
 
-  void ExecuteChecks(const List<MainScenePhase>& phases);
+  bool ExecuteChecks(const List<MainScenePhase>& phases);
   bool StartPhase(MainScenePhase phase);
   bool AdvanceMap();
   bool StartLevel();

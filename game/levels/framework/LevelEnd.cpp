@@ -6,6 +6,7 @@
 #include "game/foundation/Module.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/MainScreenController.hpp"
+#include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
@@ -74,6 +75,7 @@ Routine LevelManager::WinRoutine(float delay, int play) {
   if (overlay) overlay->SetWin(OpenWinPage);
   AnalyticsManager::OnLevelComplete(CurrentLevelNo);
   FinalizeLevel(true);
+  BuildingMetaCurrencyManager::IsHammerNew = BuildingMetaCurrencyManager::GiveEarned() > 0;
   if (!overlay) OpenWinPage();
 }
 
@@ -182,7 +184,7 @@ void LevelManager::FinalizeLevel(bool isCompleted) {
   profile->SaveLevelProgress(level, CurrentQuestionId, isCompleted);
   if (LastOpenedLevelNo != level) return OnLevelComplete.Raise(level);
   profile->UpdateDynamicNoHintStreak(GameScreenController::IsHintUsedInThisLevel(), CurrentLevelIsHardInjected);
-  if (level >= RemoteConfigManager::LevelConfig()->MaxLevelCount()) return OnAllLevelsCompleted.Raise();
+  if (level >= profile->LevelCount()) return OnAllLevelsCompleted.Raise();
   profile->Set("OpenedLevel", next);
   OnLevelComplete.Raise(level);
   CheckGiftToUnlockOnReturn(next);

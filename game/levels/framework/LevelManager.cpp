@@ -87,9 +87,10 @@ std::string LevelManager::CacheLevel(int levelNo) {
 std::string LevelManager::LoadLevel(int levelNo) {
   CurrentLevelIsHardInjected = false;
   auto profile = ProfileManager::Instance();
-  bool isPlain = levelNo == SlotWithoutInjection || !profile->IsReady();
-  auto question = isPlain ? RemoteConfigManager::GetQuestionId(levelNo)
-                          : profile->GetQuestionIdForLevel(levelNo, CurrentLevelIsHardInjected);
+  auto question = !profile->IsReady() ? RemoteConfigManager::GetQuestionId(levelNo)
+                  : levelNo == SlotWithoutInjection
+                      ? profile->GetQuestionOnRoad(levelNo)
+                      : profile->GetQuestionIdForLevel(levelNo, CurrentLevelIsHardInjected);
   LoadUnlessCached(GetLevelKey(levelNo), question, [levelNo] { OnLevelLoadFail(levelNo); });
   return question;
 }
@@ -196,7 +197,7 @@ void LevelManager::OnLevelLoadFail(int levelNo) {
   Instance()->pool->RemoveLevel(GetLevelKey(levelNo));
   bool isOther = levelNo != CurrentLevelNo && !CurrentLevelKey.empty();
   if (isOther) return;
-  if (levelNo >= RemoteConfigManager::LevelConfig()->MaxLevelCount()) {
+  if (levelNo >= ProfileManager::Instance()->LevelCount()) {
     Log().Error("Opening the last level failed.");
     return ReturnWithoutLevel();
   }

@@ -33,12 +33,12 @@ bool OpenFeature(FeatureType feature, GuiState state) {
 
 MapAdvanceHelper::MapAdvanceHelper()
     : isAllLevelsFinished(ProfileManager::Instance()->IsReady() &&
-                          OpenedLevel() >= RemoteConfigManager::LevelConfig()->MaxLevelCount() &&
+                          OpenedLevel() >= ProfileManager::Instance()->LevelCount() &&
                           Managers::CrossPromoManager::Instance()->IsCrossPromoValid()) {}
 
 void MapAdvanceHelper::TriggerNewLevelOpen(int openedLevelIndex, bool isSkippedPreviousLevel) {
   _openedLevelIndex = openedLevelIndex, _isSkippedPreviousLevel = isSkippedPreviousLevel;
-  IsNewLevelOpened = openedLevelIndex < RemoteConfigManager::LevelConfig()->MaxLevelCount();
+  IsNewLevelOpened = openedLevelIndex < ProfileManager::Instance()->LevelCount();
 }
 bool MapAdvanceHelper::InitiateNewLevelOpenPhase() {
   IsNewLevelOpened = false;

@@ -1,6 +1,10 @@
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 
+#include "game/meta/building/BuildingMetaManager.hpp"
+#include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/Tolvink.hpp"
+#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/startup/profile/ProfileManager.hpp"
 
 namespace Core::Managers {
 
@@ -16,6 +20,21 @@ bool BuildingMetaCurrencyManager::SpendCurrency(int amount) {
   if (!HasEnoughCurrency(amount)) return false;
   SetCurrency(CurrencyAmount() - amount);
   return true;
+}
+
+// A new installation has the levels from the cloud but no village: it gets them all again.
+int BuildingMetaCurrencyManager::GiveEarned() {
+  if (!RemoteConfigManager::AdmostConfig()->isBuildingMetaEnabled || !Tolvink::Instance().Ready()) return 0;
+  auto& user = ProfileManager::Instance()->CurrentUser();
+  int last = BuildingMetaProgressData::LastTokenGainedLevel();
+  int earned = static_cast<int>(std::count_if(user.PassedLevels.begin(), user.PassedLevels.end(), [&](auto& level) {
+    int next = level.LN + 1;
+    return next > last && next >= BuildingMetaManager::MetaStartLevel && next <= user.OpenedLevel;
+  }));
+  if (earned == 0) return 0;
+  BuildingMetaProgressData::SetLastTokenGainedLevel(user.OpenedLevel);
+  AddCurrency(earned);
+  return earned;
 }
 
 void BuildingMetaCurrencyManager::OnCreated() {

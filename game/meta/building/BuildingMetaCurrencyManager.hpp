@@ -16,6 +16,9 @@ class BuildingMetaCurrencyManager : public SingletonManager<BuildingMetaCurrency
   // False, and nothing is spent, when there are too few.
   static bool SpendCurrency(int amount);
   static void SetCurrency(int amount);
+  // One for each solved level that has brought none yet. Gives their number.
+  static int GiveEarned();
+  static inline bool IsHammerNew = false;  // the win panel has one to show
 
   void OnCreated() override;
 

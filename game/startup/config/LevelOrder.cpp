@@ -12,9 +12,9 @@ namespace {
 using PellucorGames::GameUtilities::Models::LevelRemoteConfig;
 
 // Lines are "PLACE QUESTION". Equal places are legal, so that levels can be added side by side.
-List<std::string> ReadOrder() {
+List<std::string> ReadOrder(const std::string& path) {
   List<std::pair<int, std::string>> places;
-  auto file = Assets::Load<TextFile>("Levels/Order");
+  auto file = Assets::Load<TextFile>(path);
   for (auto& line : SplitEntries(file ? file->text : "", "\n")) {
     auto text = Trim(line);
     if (text.empty() || text[0] == '#') continue;
@@ -50,7 +50,12 @@ void AddMissingTexts(const std::string& question, List<std::string>& mistakes) {
 }  // namespace
 
 const List<std::string>& LevelOrder::Questions() {
-  static const auto questions = ReadOrder();
+  static const auto questions = ReadOrder("Levels/Order");
+  return questions;
+}
+
+const List<std::string>& LevelOrder::OfFirstVersion() {
+  static const auto questions = ReadOrder("Levels/FirstOrder");
   return questions;
 }
 

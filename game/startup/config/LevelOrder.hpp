@@ -7,6 +7,7 @@
 namespace LevelOrder {
 
 const List<std::string>& Questions();
+const List<std::string>& OfFirstVersion();  // for its profiles
 // Content without a place, places without content, and what stands twice.
 List<std::string> Mistakes();
 

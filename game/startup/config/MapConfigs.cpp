@@ -92,7 +92,7 @@ void MapConfig::Initialize(Ref<SceneObject> viewRect, Vector2& scrollableRectSiz
   Instance = this;
   IsReady = true;
   OnReady.RaiseGuarded();
-  totalMapCount = mapPageCount = CountPages(RemoteConfigManager::LevelConfig()->MaxLevelCount());
+  totalMapCount = mapPageCount = CountPages(ProfileManager::Instance()->LevelCount());
   if (auto canvas = Canvas::Of(viewRect)) canvas->LayoutNow();
   _viewRectSize = viewRect->Size();
   MapHeights.clear(), CumulativeMapHeights.clear(), MapMinLevels.clear(), MapMinCharacterIndexes.clear();
@@ -133,7 +133,7 @@ Ref<UI::MapPieceController> MapConfig::InstantiateMapPiece(Ref<SceneObject> pare
     repeated.CharacterPath = character.CharacterPath, repeated.InfoCardKey = character.InfoCardKey;
     characters.push_back(&repeated);
   }
-  piece->InitializeSubElements(minLevelIndex, RemoteConfigManager::LevelConfig()->MaxLevelCount(), characters, parent);
+  piece->InitializeSubElements(minLevelIndex, ProfileManager::Instance()->LevelCount(), characters, parent);
   return piece;
 }
 

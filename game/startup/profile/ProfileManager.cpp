@@ -70,13 +70,6 @@ const MirroredItem* ItemOfField(const std::string& field) {
   return nullptr;
 }
 
-// The decimal number of a question id; 0 for one that is none.
-int NumberOf(const std::string& questionId) {
-  int32_t number = 0;
-  ParseInt(questionId, number);
-  return number;
-}
-
 const Level* FindSlot(const List<Level>& levels, int slot) {
   for (auto& level : levels)
     if (level.LN == slot) return &level;
@@ -97,6 +90,10 @@ void ProfileManager::Initialize(IBaseManagerService*) {
   startTime = Clock::SinceStart();
   GameInitializeManager::StartedWaitingForCustomProcesses.Add(this,
                                                               &ProfileManager::OnCoreProcessesInitializationComplete);
+  // A claim and what it pays are both stored, or neither.
+  Preferences::OnWriting.Add(this, [this] {
+    if (isLocalUserDirty) StoreUser();
+  });
   authHelper->Initialize();
   if (!GetBool(LocalImportedKey) && TryLoadOldUserFromCache()) {
     Log().Info("Old User has been retrieved from the local cache.");
@@ -240,6 +237,7 @@ void ProfileManager::SetIsBoundToTolvink(bool on) {
 }
 
 void ProfileManager::OnItemChanged(const std::string& itemId, int) {
+  if (itemId == PellucorGames::TolvinkModule::TolvinkItemIds::MetaToken) return;  // only the inventory has it
   for (auto& item : items)
     if (item.itemId == itemId) return _user->Set(item.field, Tolvink::GetOwnedQuantity(itemId));
   Log().Warn(itemId + " is not planned in profile management");
@@ -285,13 +283,17 @@ Routine ProfileManager::SaveLocal() {
   if (isLocalUserDirty) WriteUser();
 }
 
-void ProfileManager::WriteUser() {
+void ProfileManager::StoreUser() {
   isLocalUserDirty = false;
   if (!savedText.empty()) Preferences::SetText(PreviousUserKey, savedText);
   savedText = CurrentUser().ToJson();
   Preferences::SetText(SavedUserKey, savedText);
-  Preferences::Save();  // the program may be ended at any moment
   Log().Info("Saved User Locally.");
+}
+
+void ProfileManager::WriteUser() {
+  StoreUser();
+  Preferences::Save();  // the program may be ended at any moment
 }
 
 void ProfileManager::OnAppFocus(bool on) {
@@ -315,7 +317,7 @@ void ProfileManager::SaveLevelProgress(int currentLevel, const std::string& ques
   bool isPassed = FindSlot(passed, currentLevel), isSkipped = FindSlot(skipped, currentLevel);
   if (isCompleted) {
     if (!isPassed) {
-      passed.push_back({currentLevel, NumberOf(questionId)});
+      passed.push_back(Level::Played(currentLevel, questionId));
       Set("PassedLevels", Share(passed));
     }
     if (isSkipped) {
@@ -326,7 +328,7 @@ void ProfileManager::SaveLevelProgress(int currentLevel, const std::string& ques
   } else {
     if (isPassed) return;
     if (!isSkipped) {
-      skipped.push_back({currentLevel, NumberOf(questionId)});
+      skipped.push_back(Level::Played(currentLevel, questionId));
       Set("SkippedLevels", Share(skipped));
     }
   }
@@ -362,7 +364,7 @@ void ProfileManager::RebuildPlayedQuestionIdCache() {
   _playedQuestionIdCache.clear();
   for (auto levels : {&CurrentUser().PassedLevels, &CurrentUser().SkippedLevels})
     for (auto& level : *levels)
-      if (level.LQ > 0) _playedQuestionIdCache.insert(std::to_string(level.LQ));
+      if (!level.Question.empty()) _playedQuestionIdCache.insert(NormalizeQuestionId(level.Question));
   _playedQuestionIdCacheReady = true;
 }
 
@@ -374,8 +376,8 @@ std::set<std::string>& ProfileManager::GetPlayedQuestionIdSet() {
 bool ProfileManager::TryGetRecordedLevelQuestionId(int levelNo, std::string& questionId) const {
   auto level = FindSlot(CurrentUser().PassedLevels, levelNo);
   if (!level) level = FindSlot(CurrentUser().SkippedLevels, levelNo);
-  if (!level || level->LQ <= 0) return false;
-  questionId = std::to_string(level->LQ);
+  if (!level || level->Question.empty()) return false;
+  questionId = level->Question;
   return true;
 }
 
@@ -396,14 +398,59 @@ std::string ProfileManager::GetNextUnplayedHardQuestionId(const List<std::string
   return "";
 }
 
+// What is new in the order comes after what was played, and nothing comes twice. A slot whose question is gone, or that
+// lies beyond an order that has become short, has the order's own.
+const List<std::string>& ProfileManager::Road() {
+  auto& order = RemoteConfigManager::LevelConfig()->CurrentLevelList();
+  auto passed = _user->Get<Models::SharedList<Level>>("PassedLevels"),
+       skipped = _user->Get<Models::SharedList<Level>>("SkippedLevels");
+  int opened = _user->Get<int>("OpenedLevel");
+  if (road.passed == passed && road.skipped == skipped && road.opened == opened && road.order == order)
+    return road.questions;
+
+  std::map<int, std::string> played;
+  for (auto levels : {passed, skipped})
+    for (auto& level : *levels) played.emplace(level.LN, NormalizeQuestionId(level.Question));
+  std::multimap<std::string, int> slots;
+  for (auto& [slot, question] : played) slots.emplace(question, slot);
+  List<std::string> left;
+  std::map<int, std::string> known;
+  for (auto& question : order) {
+    auto slot = slots.find(NormalizeQuestionId(question));
+    if (slot == slots.end()) left.push_back(question);
+    else known[slot->second] = question, slots.erase(slot);
+  }
+  List<std::string> questions;
+  int next = 0, last = std::min(opened, static_cast<int>(played.size()) + 1);
+  for (int slot = 1; !order.empty() && (next < left.Count() || slot <= last); ++slot) {
+    if (auto found = known.find(slot); found != known.end()) questions.push_back(found->second);
+    else if (played.contains(slot) || next == left.Count())
+      questions.push_back(order[std::min(slot, order.Count()) - 1]);
+    else questions.push_back(left[next++]);
+  }
+  road = {passed, skipped, opened, order, questions};
+  return road.questions;
+}
+
+int ProfileManager::LevelCount() {
+  return _user->UserProfile ? Road().Count() : RemoteConfigManager::LevelConfig()->MaxLevelCount();
+}
+
+std::string ProfileManager::GetQuestionOnRoad(int levelNo) {
+  auto levels = RemoteConfigManager::LevelConfig();
+  bool isTested = levels->IsBackupLevelsActive && levels->DemoLevelList.Count() >= levelNo;
+  if (isTested || levelNo < 1 || Road().empty()) return levels->GetQuestionId(levelNo, true);
+  return Road()[std::min(levelNo, Road().Count()) - 1];
+}
+
 std::string ProfileManager::GetQuestionIdForLevel(int levelNo, bool& isHardInjected) {
   isHardInjected = false;
   auto remote = RemoteConfigManager::AdmostConfig();
   auto levels = RemoteConfigManager::LevelConfig();
   Log::Info("ProfileManager", Format("Dynamic level order: {0}", remote->dynamicLevelOrder));
-  if (!remote->dynamicLevelOrder) return levels->GetQuestionId(levelNo, true);
+  if (!remote->dynamicLevelOrder) return GetQuestionOnRoad(levelNo);
 
-  levelNo = std::max(1, std::min(levelNo, levels->MaxLevelCount()));
+  levelNo = std::max(1, std::min(levelNo, Road().Count()));
   auto& base = levels->GetOrderedLevelList(true);
   auto& hard = levels->GetHardLevelList();
   auto& played = GetPlayedQuestionIdSet();
@@ -504,6 +551,7 @@ void ProfileManager::HandOverLateUser(std::shared_ptr<UserModel> merged) {
 void ProfileManager::SetImportedUser(std::shared_ptr<UserModel> imported) {
   Log().Info("Added imported user: " + imported->ToLogText());
   _user->Initialize(imported);
+  RebuildPlayedQuestionIdCache();
   SetInventory();
   CompleteImportPhase();
 }
@@ -535,7 +583,7 @@ void ProfileManager::OpenAllLevels() {
   Log().Info("Opening all levels..");
   auto ids = RemoteConfigManager::GetLevelList();
   List<Level> passed;
-  for (int i = 0; i < ids.Count(); ++i) passed.push_back({i + 1, NumberOf(ids[i])});
+  for (int i = 0; i < ids.Count(); ++i) passed.push_back(Level::Played(i + 1, ids[i]));
   Set("PassedLevels", Share(passed));
   Set("SkippedLevels", Share(List<Level>()));
   Set("LevelIndex", ids.Count());
@@ -550,7 +598,7 @@ void ProfileManager::ClearLevels(int maxLevel) {
   List<Level> passed, skipped;
   for (int level = 1; level < maxLevel; ++level)
     (Random::Real01() < 0.5f ? passed : skipped)
-        .push_back({level, NumberOf(RemoteConfigManager::LevelConfig()->GetQuestionId(level, false))});
+        .push_back(Level::Played(level, RemoteConfigManager::LevelConfig()->GetQuestionId(level, false)));
   Set("PassedLevels", Share(passed));
   Set("SkippedLevels", Share(skipped));
   UpdateMap();

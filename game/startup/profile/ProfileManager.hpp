@@ -70,6 +70,10 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   void SaveBonusProgress(BonusCategory currentBonusCategory, int currentLevelNo);
   int GetBonusProgress(const std::string& bonusCategory) const;  // -1 if there is none
 
+  // The questions of all main level slots: what the player has played there, then what the order has left for him.
+  const List<std::string>& Road();
+  int LevelCount();
+  std::string GetQuestionOnRoad(int levelNo);
   // Which question plays in a main level slot; hard ones come in after a streak without hints.
   std::string GetQuestionIdForLevel(int levelNo, bool& isHardInjected);
   void UpdateDynamicNoHintStreak(bool hintUsed, bool wasHardInjected);
@@ -106,6 +110,7 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   void OnItemChanged(const std::string& itemId, int amount);
   void SaveUser();
   Routine SaveLocal();
+  void StoreUser();
   void WriteUser();
 
   void ImportUserFromCloudWhenReady();
@@ -122,6 +127,12 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   static std::string GetNextUnplayedHardQuestionId(const List<std::string>& hardList,
                                                    const std::set<std::string>& playedQuestions);
 
+  struct KnownRoad {
+    Models::SharedList<Level> passed, skipped;
+    int opened = 0;
+    List<std::string> order, questions;
+  };
+
   Ref<ReactiveUser> _user = PellucorGames::WexmoorCore::MakeModel<ReactiveUser>();
   Ref<FirebaseAuthHelper> authHelper;
   Ref<Database> remoteFirestoreProfile;
@@ -129,6 +140,7 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   bool isReady = false;
   bool isImportPhaseCompleted = false;  // the cloud copy is settled: pushes may begin
   bool isLocalUserDirty = false, isCloudUserDirty = false, _isBoundToTolvink = false;
+  KnownRoad road;
   std::set<std::string> _playedQuestionIdCache;
   bool _playedQuestionIdCacheReady = false;
   double startTime = 0;

@@ -7,11 +7,12 @@
 #include "engine/data/Preferences.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
+#include "game/startup/config/LevelOrder.hpp"
 #include "services/android/SecureSettings.hpp"
 
 namespace Core::Models {
 
-RECORD(Level, LN, LQ)
+RECORD(Level, LN, LQ, Question)
 RECORD(UserModel, UserId, Coin, Hint, Skip, LuckyWheel, LevelIndex, OpenedLevel, DynamicNoHintStreak, LastRewardTime,
        LastDailyReward, PassedLevels, SkippedLevels, BonusProgress)
 RECORD(UserProfile, UserId, Coin, Hint, Skip, LevelIndex, OpenedLevel, PassedLevels, SkippedLevels, DailyLevels)
@@ -24,7 +25,7 @@ namespace {
 constexpr const char *UniqueIdKey = "PlayerPrefKeyUniqueId", *LuckyWheelKey = "PlayerPrefKeyLuckyWheelBonus",
                      *ProdigyKey = "PlayerPrefLastOpenedProdigy", *RewardTimeKey = "LastRewardTime",
                      *DailyRewardKey = "LastDailyReward";
-constexpr int MostLevels = 100000;
+constexpr int MostLevels = 100000, DaysOfRow = 8;
 constexpr size_t ShortestAndroidId = 5;
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("ReactiveUser"); }
@@ -75,14 +76,34 @@ void KeepInBounds(UserModel& user) {
   for (auto& chapter : user.BonusProgress) chapter.OpenedLevel = std::clamp(chapter.OpenedLevel, -1, MostLevels);
 }
 
+int NumberOf(const std::string& question) {
+  int32_t number = 0;
+  ParseInt(question, number);
+  return number;
+}
+
+// For records of the first version: what it had as 0 are questions with a name.
+void NameQuestions(UserModel& user) {
+  for (auto levels : {&user.PassedLevels, &user.SkippedLevels})
+    for (auto& level : *levels) {
+      if (!level.Question.empty()) continue;
+      auto& order = LevelOrder::OfFirstVersion();
+      if (level.LQ > 0) level.Question = std::to_string(level.LQ);
+      else if (level.LN >= 1 && level.LN <= order.Count()) level.Question = order[level.LN - 1];
+    }
+}
+
 }  // namespace
 
 // The record.
+
+Level Level::Played(int slot, const std::string& question) { return {slot, NumberOf(question), 0, question}; }
 
 std::shared_ptr<UserModel> UserModel::Parse(const std::string& json) {
   auto user = FromJson<UserModel>(json);
   if (!user) throw BadFormat("there is no profile in the text");
   KeepInBounds(*user);
+  NameQuestions(*user);
   return user;
 }
 
@@ -155,6 +176,7 @@ UserModel::UserModel(const UserProfile& old, const BonusProfile* oldBonus) : Use
        {Movie, Movie2, Movie3, BonusCategory::Logo, Logo2, City, Band, BlackFriday, SpotOdd, FillInTheBlanks})
     if (oldBonus && oldBonus->TryGetProgress(category, level)) BonusProgress.push_back({category, level});
   KeepInBounds(*this);
+  NameQuestions(*this);
 }
 
 // The observable form.
@@ -239,6 +261,15 @@ bool IsCloudRewardNewer(const UserModel& local, const UserModel& cloud) {
   return !Utility::DateTimeExt::TryParseDateTime(local.LastRewardTime, localTime) || cloudTime >= localTime;
 }
 
+// A present taken before the copy came does not end the row of days that was under way.
+int MergeRewardDays(const UserModel& newer, const UserModel& older) {
+  Date newerTime, olderTime;
+  bool isRowUnderWay = Utility::DateTimeExt::TryParseDateTime(newer.LastRewardTime, newerTime) &&
+                       Utility::DateTimeExt::TryParseDateTime(older.LastRewardTime, olderTime) &&
+                       older.LastDailyReward < DaysOfRow && (newerTime - olderTime).Days() <= 1;
+  return isRowUnderWay ? std::max(newer.LastDailyReward, older.LastDailyReward) : newer.LastDailyReward;
+}
+
 }  // namespace
 
 UserModel ReactiveUser::MergeUser(const UserModel& cloud) const {
@@ -250,9 +281,11 @@ UserModel ReactiveUser::MergeUser(const UserModel& cloud) const {
     merged.*count = std::max(local.*count, cloud.*count);
   merged.LevelIndex = cloud.LevelIndex;
   merged.DynamicNoHintStreak = cloud.DynamicNoHintStreak;
-  auto& rewarded = IsCloudRewardNewer(local, cloud) ? cloud : local;
-  merged.LastRewardTime = rewarded.LastRewardTime, merged.LastDailyReward = rewarded.LastDailyReward;
+  bool isCloudNewer = IsCloudRewardNewer(local, cloud);
+  merged.LastRewardTime = (isCloudNewer ? cloud : local).LastRewardTime;
+  merged.LastDailyReward = isCloudNewer ? MergeRewardDays(cloud, local) : MergeRewardDays(local, cloud);
   MergeLevels(local, cloud, merged);
+  NameQuestions(merged);
   merged.BonusProgress = MergeChapters(local.BonusProgress, cloud.BonusProgress);
   return merged;
 }

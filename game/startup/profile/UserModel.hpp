@@ -7,10 +7,13 @@
 
 namespace Core::Models {
 
-// A main level that was played, and with which question.
+// A main level that was played, and with which question. Earlier versions had only the number of it, 0 for a name.
 struct Level {
   int LN = 0, LQ = 0;
   int defaultLQ = 0;  // not stored
+  std::string Question = {};
+
+  static Level Played(int slot, const std::string& question);
 };
 
 struct UserProfile;

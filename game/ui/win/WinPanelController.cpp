@@ -8,7 +8,6 @@
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
-#include "game/meta/building/BuildingMetaManager.hpp"
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
@@ -30,8 +29,7 @@ using Utility::PrefsExt::GetBool, Utility::PrefsExt::SetBool;
 
 namespace {
 
-constexpr const char *LastTokenGainedLevel = "LastTokenGainedLevel", *MetaIcon = "MetaIcon",
-                     *MetaParticle = "MetaParticle";
+constexpr const char *MetaIcon = "MetaIcon", *MetaParticle = "MetaParticle";
 constexpr float ButtonDelay = 3, TokenSeconds = 1, ConfettiSeconds = 6, GachaPeriod = 0.5f, SecondGachaDelay = 1,
                 GachaStays = 0.5f, ProgressSeconds = 0.8f;
 
@@ -131,7 +129,7 @@ void WinPanelController::PrepareButtons() {
   if (isFree || isGift) view->RwClaimButtonController->object->SetSiblingIndex(0);
   for (auto& group : {view->NextButtonGroup, view->NoThanksView})
     if (group) group->ResetView();
-  bool flies = GiveToken(1);
+  bool flies = ShowToken();
   SetDelayedButtons(isGift, isFree, ButtonDelay + (flies ? TokenSeconds : 0));
 }
 
@@ -157,17 +155,11 @@ void WinPanelController::Open() {
   if (_showRewardedButton) Managers::AxonEvents::RewardedAdOpportunity();
 }
 
-// The token of the building game: one for each newly opened level.
+// The token of the building game is the player's already: it came with the level.
 
-bool WinPanelController::GiveToken(int amount) {
-  int opened = ProfileManager::Instance()->Get<int>("OpenedLevel"), last = Preferences::GetInt(LastTokenGainedLevel);
-  bool isDue = RemoteConfigManager::AdmostConfig()->isBuildingMetaEnabled &&
-               opened >= Managers::BuildingMetaManager::MetaStartLevel && LevelManager::CurrentLevelNo >= last &&
-               last < opened && view->RtPool;
-  if (!isDue) return false;
-  Preferences::SetInt(LastTokenGainedLevel, opened);
-  Managers::BuildingMetaCurrencyManager::AddCurrency(amount);
-  auto target = UIManager::Instance()->HeaderIconMoveTarget();
+bool WinPanelController::ShowToken() {
+  bool isNew = std::exchange(Managers::BuildingMetaCurrencyManager::IsHammerNew, false);
+  auto target = isNew && view->RtPool ? UIManager::Instance()->HeaderIconMoveTarget() : nullptr;
   if (target) LetTokenFly(target);
   return static_cast<bool>(target);
 }

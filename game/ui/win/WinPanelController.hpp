@@ -73,7 +73,7 @@ class WinPanelController : public ModelController<WinPanelView> {
   void PrepareButtons();
   void FillProgressBar();
   // Whether one flies.
-  bool GiveToken(int amount);
+  bool ShowToken();
   void LetTokenFly(Ref<SceneObject> target);
   void SetDelayedButtons(bool isGiftEarned, bool isFreeClaim, float delay);
   void ShowNextAtOnce();

@@ -71,9 +71,7 @@ TEST_F(CrodleTest, ValuesKeepTheirTypes) {
   store->Set("flags", OrderedMap<std::string, bool>{{"z", true}, {"a", false}});
   store->Save();
   auto first = Preferences::GetText("wallet");
-  EXPECT_EQ(first, "");  // it waits for the main thread
-  Engine::Step();
-  first = Preferences::GetText("wallet");
+  EXPECT_NE(first, "") << "it is written with all else that changes now";
   store->Save();
   Engine::Step();
   EXPECT_NE(Preferences::GetText("wallet"), first);

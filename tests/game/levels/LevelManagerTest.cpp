@@ -235,7 +235,7 @@ TEST(LevelManager, BonusChaptersCountEachLevelOnce) {
                    R"({"name": "Dots", "active": false, "components": [{"type": "BaseCellManager"}]})");
     constexpr auto Chapter = BonusCategory::ChallengeConnectTwoDots;
     auto opened = [&] { return ProfileManager::Instance()->GetBonusProgress(EnumName(Chapter)); };
-    RemoteConfigManager::AdmostConfig()->bonusSecondChanceCount = 1;
+    RemoteConfigManager::AdmostConfig()->bonusSecondChanceCount = 2;
     ProfileManager::Instance()->Set("BonusProgress", Models::Share<BonusChapter>({{Chapter, -1}}));
     LevelManager::PlaySpecialChapter(Chapter, 1);
     ASSERT_TRUE(Opens("1418"));
@@ -243,7 +243,7 @@ TEST(LevelManager, BonusChaptersCountEachLevelOnce) {
     first->Failure();
     first->Failure();
     Engine::Run(0.5f);
-    EXPECT_EQ(LevelManager::BonusSecondChance, 0);
+    EXPECT_EQ(LevelManager::BonusSecondChance, 1) << "two contacts of one attempt cost one chance";
     first->NextStep();
     first->NextStep();
     ASSERT_TRUE(Opens("1419"));

@@ -1,13 +1,18 @@
 #include <csignal>
 
 #include "engine/animation/Skeleton.hpp"
+#include "engine/app/App.hpp"
+#include "engine/core/MainThread.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
+#include "game/startup/Tolvink.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "services/admost/Admost.hpp"
+#include "tests/support/LevelGame.hpp"
 #include "tests/support/ScreenTest.hpp"
+#include "tests/support/Solution.hpp"
 
 using namespace Core;
 using namespace Core::UI;
@@ -89,6 +94,25 @@ TEST(DailyBonus, GivesAPresentOnEachOfEightDays) {
       Take(presents[day]);
     });
   StartAt(Noon + Hours(25 * 7 + 23), "Europe/Berlin", [](bool hasPresent) { EXPECT_FALSE(hasPresent); });
+}
+
+// Whoever leaves the game open, or only looks elsewhere for a day, misses nothing and keeps his row.
+TEST(DailyBonus, ComesWhileTheGameStaysOpen) {
+  StartAt(Noon, "Europe/Berlin", [](bool) {
+    Take({25, 0, 0, 0});
+    UIManager::Instance()->ReturnToMap();
+    Date::SetUtcNow(Noon + Hours(25));
+    App::SetFocus(false);
+    App::SetFocus(true);
+    Engine::Run(0.5f);
+    ASSERT_TRUE(IsOpen(GuiState::DailyBonus));
+    Take({0, 1, 0, 0});
+    Date::SetUtcNow(Noon + Hours(50));
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(0.5f);
+    ASSERT_TRUE(IsOpen(GuiState::DailyBonus));
+    Take({50, 0, 0, 0});
+  });
 }
 
 TEST(DailyBonus, KnowsClocksThatAreSet) {
@@ -291,6 +315,50 @@ TEST(GiftBox, OpensForFreeOrForAVideo) {
       Engine::Run(0.5f);
       EXPECT_FALSE(IsOpen(GuiState::GiftBox));
       EXPECT_FALSE(LevelManager::CheckGift(gift.level));
+    });
+  }
+}
+
+// The phone ends the game between the first write after a claim and the next one.
+TEST(GiftBox, IsTakenAndPaidInOneWrite) {
+  EXPECT_FALSE(Game::Run([] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    Profile()->Set("OpenedLevel", 17);
+    Engine::Run(1);
+    Preferences::SetInt("CoinsBefore", Held().coins);
+    LevelManager::OnGiftUnlocked.Raise({30, 0}, 17);
+    UIManager::Instance()->ReturnToMap();
+    MainThread::Post([] { raise(SIGKILL); });
+    Engine::Run(1);
+  }));
+  OnMap([] {
+    EXPECT_FALSE(LevelManager::CheckGift(17));
+    EXPECT_EQ(Held().coins, Preferences::GetInt("CoinsBefore") + 30);
+  });
+}
+
+// Solved by fingers, and at once the phone ends the game: what the level had opened waits at the next start.
+TEST(Rewards, OfALevelOutliveTheGame) {
+  int hammers = 0;
+  for (auto [level, reward] : {std::pair(6, GuiState::GiftBox), {10, GuiState::LuckyWheel}}) {
+    SCOPED_TRACE(level);
+    EXPECT_FALSE(Game::Run([level = level] {
+      Game::Begin();
+      ASSERT_GE(Game::ReachMap(), 0);
+      Profile()->Set("OpenedLevel", level);
+      LevelManager::PlayLevel(level);
+      LevelGame::AwaitLevel(level);
+      PlaySolution(LevelManager::CurrentQuestionId);
+      LevelGame::Await([level] { return Profile()->Get<int>("OpenedLevel") > level; });
+      Engine::Step(2);
+      raise(SIGKILL);
+    }));
+    ++hammers;
+    OnMap([&, reward = reward] {
+      LevelGame::Await([reward] { return IsOpen(reward); }, 3);
+      EXPECT_EQ(PellucorGames::TolvinkModule::Tolvink::GetOwnedQuantity("it-meta-token"), hammers);
+      Engine::Run(1);
     });
   }
 }

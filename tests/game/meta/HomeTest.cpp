@@ -198,7 +198,10 @@ TEST(HomeScreen, WhoStandsBesideThePathTellsOfHimself) {
     UIManager::Instance()->Map->ScrollToLastOpenedLevel(0);
     Engine::Run(0.5f);
     LookAt("character");
-    finger.Tap("Turtle");
+    finger.TapAt(MiddleOf("Turtle") + Vector2{0, 60});
+    Engine::Run(0.6f);
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::None) << "the air above him is nobody";
+    finger.Tap("Turtle/Passive/Statue");
     Engine::Run(0.6f);
     LookAt("card");
     EXPECT_EQ(UIManager::CurrentState(), GuiState::Prodigy);

@@ -1,9 +1,12 @@
 #include "engine/app/Screen.hpp"
+#include "engine/data/Preferences.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/MainScreenController.hpp"
+#include "game/startup/config/LevelOrder.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "services/admost/Admost.hpp"
 #include "tests/support/Game.hpp"
 
 using namespace Core;
@@ -83,6 +86,73 @@ TEST(Map, LeadsBackToTheLevelOutOfSight) {
       EXPECT_NEAR(TheMap()->View()->ScrollContentRect->LocalPosition().y, home, 1);
       EXPECT_FALSE(IsInSight("MissingLevel/Arrow"));
     }
+  }));
+}
+
+// From the middle of the screen.
+Vector2 PlaceOf(int level) {
+  auto canvas = TheMap()->View()->ContentRootRect();
+  Vector3 place = canvas->ToLocal(LevelOf(level)->object->WorldPosition());
+  return Vector2{place.x, place.y} * canvas->Get<Canvas>()->ScaleFactor();
+}
+void Pull(float way) {
+  auto middle = Screen::Area().Centre();
+  for (int i = 0; i < 8; ++i) finger.DragTo(middle - Vector2{0, way / 2}, middle + Vector2{0, way / 2}, 0.2f);
+  Engine::Run(2);
+}
+
+// However a finger pulls, the first and the last level stay in sight. An order from outside may be shorter than the way
+// that the player has come: then his own last level is the end.
+TEST(Map, EndsWithItsLevels) {
+  EXPECT_TRUE(Game::Run([] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    UIManager::Instance()->ReturnToMap();
+    Pull(900);
+    EXPECT_NEAR(PlaceOf(1).y, 0, 1);
+  }));
+  for (int last : {60, LevelOrder::Questions().Count()})
+    EXPECT_TRUE(Game::Run([last] {
+      if (last == 60) Admost::Instance().remote = {{"levels", "DragTarget,CatNap,836,ShakeInput"}};
+      Models::UserModel user;
+      for (int level = 1; level < last; ++level)
+        user.PassedLevels.push_back(Models::Level::Played(level, LevelOrder::Questions()[level - 1]));
+      user.OpenedLevel = user.LevelIndex = last;
+      Preferences::SetText("PlayerPrefSavedUser", user.ToJson());
+      Game::Begin();
+      ASSERT_GE(Game::ReachMap(), 0);
+      for (int i = 0; i < 3; ++i) {
+        Engine::Run(1);
+        if (UIManager::CurrentState() != GuiState::None) UIManager::Instance()->ReturnToMap();
+      }
+      Pull(-900);
+      LookAt("map-end-" + std::to_string(last));
+      EXPECT_LT(std::fabs(PlaceOf(last).y), Screen::Area().height / 2);
+      EXPECT_TRUE(LevelOf(last)->IsLevelOpen());
+    }));
+}
+
+// A look at an old level is no way back.
+TEST(Map, KeepsThePlaceOfWhoVisitsAnOldLevel) {
+  EXPECT_TRUE(Game::Run([] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    UIManager::Instance()->ReturnToMap();
+    ProfileManager::Instance()->Set("OpenedLevel", 4);
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(1);
+    if (UIManager::CurrentState() != GuiState::None) UIManager::Instance()->ReturnToMap();
+    finger.TapAt(Screen::Area().Centre() + PlaceOf(2));
+    Engine::Run(0.5f);
+    ASSERT_EQ(UIManager::CurrentState(), GuiState::LevelStart);
+    EXPECT_EQ(Managers::LevelManager::CurrentLevelNo, 2);
+    finger.Tap("LevelStartPanel/Root/Close");
+    Engine::Run(1.5f);
+    EXPECT_EQ(ProfileManager::Instance()->Get<int>("LevelIndex"), 4);
+    EXPECT_NEAR(PlaceOf(4).y, 0, 1);
+    finger.Tap("MainScreen/Root/Play");
+    Engine::Run(0.5f);
+    EXPECT_EQ(Managers::LevelManager::CurrentLevelNo, 4);
   }));
 }
 

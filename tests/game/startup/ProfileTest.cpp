@@ -9,15 +9,19 @@
 #include "engine/data/Files.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/foundation/FileUtilities.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/MainScreenController.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/Tolvink.hpp"
+#include "game/startup/config/LevelOrder.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "services/StandInData.hpp"
 #include "services/android/SecureSettings.hpp"
 #include "services/network/Reachability.hpp"
-#include "tests/support/Game.hpp"
+#include "tests/support/LevelGame.hpp"
+#include "tests/support/Solution.hpp"
 
 using namespace Core;
 using namespace Core::Managers;
@@ -50,12 +54,12 @@ UserModel Merged(const UserModel& local, const UserModel& cloud) {
 
 TEST(UserModel, TheTextHasFixedMembers) {
   UserModel user("me");
-  user.PassedLevels = {{3, 7, 9}};
+  user.PassedLevels = {{3, 7, 9, "7"}};
   user.BonusProgress = {{BonusCategory::Movie3, 2}, {BonusCategory::City, -1}};
   EXPECT_EQ(
       user.ToJson(),
       R"({"UserId":"me","Coin":50,"Hint":0,"Skip":0,"LuckyWheel":0,"LevelIndex":1,"OpenedLevel":1,"DynamicNoHintStreak":0,)"
-      R"("LastRewardTime":"","LastDailyReward":0,"PassedLevels":[{"LN":3,"LQ":7}],"SkippedLevels":[],)"
+      R"("LastRewardTime":"","LastDailyReward":0,"PassedLevels":[{"LN":3,"LQ":7,"Question":"7"}],"SkippedLevels":[],)"
       R"("BonusProgress":[{"Chapter":"Movie3","OpenedLevel":2},{"Chapter":"City","OpenedLevel":-1}]})");
   EXPECT_EQ(
       user.ToString(),
@@ -89,6 +93,10 @@ TEST(UserModel, MergingNeverLosesProgress) {
   EXPECT_EQ(merged.LastDailyReward, 3);
   cloud.LastRewardTime = local.LastRewardTime;
   EXPECT_EQ(Merged(local, cloud).LastDailyReward, 5);
+  cloud.LastRewardTime = "2026-01-01T00:00:00.0000000Z";
+  EXPECT_EQ(Merged(local, cloud).LastDailyReward, 5) << "the row of yesterday goes on";
+  cloud.LastRewardTime = "2025-12-30T00:00:00.0000000Z";
+  EXPECT_EQ(Merged(local, cloud).LastDailyReward, 3);
 }
 
 TEST(ReactiveUser, TellsOfChangesOnly) {
@@ -173,6 +181,76 @@ TEST(Profile, TheCloudBringsProgressBack) {
     CheckWhatIsStoredWithTheImport();
     EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75 + Present);
   }));
+}
+
+// Installed anew while the cloud is slow: the first level is played meanwhile, and then all is as it was.
+TEST(Profile, ALateCopyTakesThePlayerWhereHeWas) {
+  static constexpr int Opened = 40;
+  EXPECT_TRUE(Game::Run([] {
+    StartOnPhone(false);
+    EXPECT_GE(Game::ReachMap(), 0);
+    List<Level> passed;
+    for (int level = 1; level < Opened; ++level)
+      passed.push_back(Level::Played(level, LevelOrder::Questions()[level - 1]));
+    Profile()->Set("PassedLevels", passed);
+    Profile()->Set("OpenedLevel", Opened);
+    Profile()->Set("LevelIndex", Opened);
+    Profile()->Set("LastDailyReward", 5);
+    Engine::Step(2);
+    App::SetFocus(false);
+    Engine::Step(10);
+  }));
+  EXPECT_TRUE(Game::Run([] {
+    Date::SetUtcNow(Date::UtcNow() + TimeSpan{25 * TimeSpan::PerHour});
+    StandIn::SetModes("Firestore=Slow");
+    StartOnPhone(true);
+    for (int i = 0; i < 40 && !Game::IsInLevel(); ++i) Game::AnswerQuestions(), Engine::Run(0.5f);
+    LevelGame::AwaitLevel(1);
+    Engine::Run(10);
+    PlaySolution(LevelManager::CurrentQuestionId);
+    LevelGame::Await([] { return LevelGame::IsOpen(GuiState::Win); });
+    UI::UIManager::Instance()->ReturnToMap();
+    Engine::Run(1);
+    ASSERT_TRUE(LevelGame::IsOpen(GuiState::DailyBonus));
+    finger.Tap("ClaimButton");
+    Engine::Run(3);
+    EXPECT_EQ(Profile()->Get<int>("LastDailyReward"), 6);
+    EXPECT_EQ(Profile()->Get<int>("OpenedLevel"), Opened);
+    EXPECT_EQ(Profile()->Get<int>("LevelIndex"), Opened);
+    Ref<UI::MapButtonController> button;
+    EXPECT_TRUE(UI::UIManager::Instance()->Map->TryGetButton(Opened, button)) << "the map has not gone there";
+    EXPECT_EQ(Tolvink::GetOwnedQuantity("it-meta-token"), Opened - 2) << "the village is not in the copy";
+  }));
+}
+
+// The first version had another order and remembered only numbers; a later one lacked three levels of today, and its
+// player had solved all.
+TEST(Profile, AnUpdateBringsNewLevelsAndNoOldOnes) {
+  auto &order = LevelOrder::Questions(), &before = LevelOrder::OfFirstVersion();
+  UserModel beginner, master;
+  for (int slot = 1; slot <= 60; ++slot)
+    beginner.PassedLevels.push_back({slot, Level::Played(slot, before[slot - 1]).LQ});
+  beginner.OpenedLevel = beginner.LevelIndex = 61;
+  for (int i = 0, slot = 1; i < order.Count(); ++i)
+    if (i != 2 && i != 8 && i != 30) master.PassedLevels.push_back(Level::Played(slot++, order[i]));
+  master.OpenedLevel = master.LevelIndex = master.PassedLevels.Count();
+  for (auto& user : {beginner, master})
+    EXPECT_TRUE(Game::Run([&] {
+      Preferences::SetText(SavedKey, user.ToJson());
+      Game::Begin();
+      ASSERT_GE(Game::ReachMap(), 0);
+      Engine::Run(1);
+      int passed = user.PassedLevels.Count();
+      EXPECT_EQ(Profile()->Get<int>("OpenedLevel"), passed + 1);
+      finger.Tap("MainScreen/Root/Play");
+      Engine::Run(0.5f);
+      EXPECT_EQ(LevelManager::CurrentLevelNo, passed + 1);
+      std::set<std::string> played(before.begin(), before.begin() + 60);
+      if (passed > 60) played = {order.begin(), order.end()}, played.erase(order[2]);
+      auto next = std::find_if(order.begin(), order.end(), [&](auto& question) { return !played.contains(question); });
+      EXPECT_EQ(LevelManager::CurrentQuestionId, *next);
+      EXPECT_EQ(std::set<std::string>(Profile()->Road().begin(), Profile()->Road().end()).size(), order.size());
+    }));
 }
 
 // Home button, and the phone ends the game: no frame follows.
@@ -350,7 +428,6 @@ TEST_F(ProgressTest, CountsFollowTheInventory) {
   Profile()->AddCoin(-5);
   ExpectLog("Stars is not implemented.");
   EXPECT_FALSE(Profile()->CheckInventory("Stars", 1));
-  ExpectLog("it-meta-token is not planned in profile management");
   Tolvink::AddItem("it-meta-token", 1);
   EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
 }
@@ -412,6 +489,18 @@ TEST_F(ProgressTest, HardQuestionsComeAfterAStreak) {
   EXPECT_EQ(Profile()->Get<int>("DynamicNoHintStreak"), 0);
   EXPECT_EQ(Profile()->GetQuestionIdForLevel(3, isHard), "8");
   EXPECT_FALSE(isHard);
+}
+
+TEST_F(ProgressTest, TheDynamicOrderRepeatsNothing) {
+  RemoteConfigManager::AdmostConfig()->dynamicLevelOrder = true;
+  std::set<std::string> played;
+  bool isHard = false;
+  for (int level = 1; level <= 100; ++level) {
+    auto question = Profile()->GetQuestionIdForLevel(level, isHard);
+    EXPECT_TRUE(played.insert(question).second) << question;
+    Profile()->SaveLevelProgress(level, question, true);
+    Profile()->Set("OpenedLevel", level + 1);
+  }
 }
 
 TEST_F(ProgressTest, AChangeBeforeAPauseIsSaved) {

@@ -1,3 +1,5 @@
+#include <csignal>
+
 #include "engine/app/App.hpp"
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Preferences.hpp"
@@ -8,6 +10,7 @@
 #include "game/startup/consent/DataUsageConsentManager.hpp"
 #include "game/startup/faldren/Faldren.hpp"
 #include "game/startup/profile/ProfileManager.hpp"
+#include "game/ui/UIManager.hpp"
 #include "services/admost/Admost.hpp"
 #include "services/firebase/Crashlytics.hpp"
 #include "services/network/Reachability.hpp"
@@ -112,11 +115,27 @@ INSTANTIATE_TEST_SUITE_P(
 TEST(StartUp, FaultyListenersStopNobody) {
   EXPECT_TRUE(Game::Run([] {
     auto fail = [](Jorbitt::InitializationResult) { throw Fault("a listener fails"); };
+    Core::UI::UIManager::OnHeadGuiStateChange.Add(NoOwner, [] { throw Fault("a listener fails"); });
     FaldrenModule::Faldren::Instance().WhenReady(fail);
     DataUsageConsentManager::Instance().WhenReady(fail);
     Startup::PlayerDataManager::Instance().WhenReady(fail);
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
+  }));
+}
+
+// Two of them would write over each other. One that was killed keeps nobody away.
+TEST(StartUp, OnlyOneWindowHasAPlayersData) {
+  EXPECT_FALSE(Game::Run([] {
+    EXPECT_TRUE(AppInfo::TakeFolder(TemporaryFolder() + "/data"));
+    EXPECT_FALSE(AppInfo::TakeFolder(TemporaryFolder() + "/data"));
+    EXPECT_TRUE(AppInfo::TakeFolder(TemporaryFolder() + "/another"));
+    if (!testing::Test::HasFailure()) Preferences::SetInt("IsAlone", 1), Preferences::Save();
+    raise(SIGKILL);
+  }));
+  EXPECT_TRUE(Game::Run([] {
+    EXPECT_EQ(Preferences::GetInt("IsAlone"), 1);
+    EXPECT_TRUE(AppInfo::TakeFolder(TemporaryFolder() + "/data"));
   }));
 }
 

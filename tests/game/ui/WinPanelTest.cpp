@@ -8,6 +8,7 @@
 #include "game/ui/win/WinPanelController.hpp"
 #include "services/links/LinkOpener.hpp"
 #include "tests/support/LevelGame.hpp"
+#include "tests/support/Solution.hpp"
 
 using namespace Core;
 using namespace Core::Managers;
@@ -171,18 +172,19 @@ TEST(WinPanel, TheLastLevelEndsWithAnotherGame) {
 
 TEST(WinPanel, ANewLevelBringsOneToken) {
   Play([] {
-    auto tokens = [] { return Tolvink::GetOwnedQuantity("it-meta-token"); };
-    RemoteConfigManager::AdmostConfig()->isBuildingMetaEnabled = true;
     ProfileManager::Instance()->Set("OpenedLevel", 4);
-    Win(3);
-    EXPECT_EQ(tokens(), 1);
-    EXPECT_EQ(Preferences::GetInt("LastTokenGainedLevel"), 4);
-    LookAt("token");
-    UIManager::Instance()->ReturnToMap();
-    Engine::Run(2);
-    UIManager::Instance()->SetHeadGuiState(HeadGuiState::GamePlay, false);
-    Win(3);
-    EXPECT_EQ(tokens(), 1);
+    for (int time = 0; time < 2; ++time) {
+      UIManager::Instance()->ReturnToMap();
+      LevelManager::PlayLevel(4);
+      AwaitLevel(4);
+      PlaySolution(LevelManager::CurrentQuestionId);
+      Await([] { return IsOpen(GuiState::Win); });
+      EXPECT_EQ(Tolvink::GetOwnedQuantity("it-meta-token"), 1);
+      EXPECT_EQ(Preferences::GetInt("LastTokenGainedLevel"), 5);
+      Engine::Run(0.5f);
+      EXPECT_EQ(IsInSight("TokenIcon"), time == 0);
+      if (time == 0) LookAt("token");
+    }
   });
 }
 
