@@ -18,7 +18,8 @@ FIELDS(Body2D, type, mass, gravityScale, velocity, angularVelocity, damping, ang
        freezeRotation, continuous, interpolate, material)
 
 ShapePoints BoxCollider::Points(const Matrix& place) const {
-  Vector2 right = place.Direction({size.x / 2, 0}), up = place.Direction({0, size.y / 2}), middle = place.Point(offset);
+  Vector2 half = Extent() / 2, start = size == Vector2() ? object->LocalCorner() + half : Vector2();
+  Vector2 right = place.Direction({half.x, 0}), up = place.Direction({0, half.y}), middle = place.Point(start + offset);
   return {{middle - right - up, middle + right - up, middle + right + up, middle - right + up}, 4, 0};
 }
 

@@ -76,7 +76,8 @@ class Collider : public Component {
 
 class BoxCollider : public Collider {
  public:
-  Vector2 size{100, 100};
+  Vector2 size;  // none: that of its object
+  Vector2 Extent() const { return size == Vector2() ? object->Size() : size; }
 
  protected:
   ShapePoints Points(const Matrix& place) const override;

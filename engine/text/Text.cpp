@@ -12,7 +12,7 @@ namespace engine {
 
 FIELDS(TextGraphic, text, font, alignment, lineSpacing, rightToLeft, SetText)
 FIELDS(PlainText, fontSize, bestFit, minSize, maxSize, wraps, cuts)
-FIELDS(RichText, fontSize, autoSize, minSize, maxSize, wraps, cuts, sharedMaterial, material)
+FIELDS(RichText, fontSize, autoSize, minSize, maxSize, wraps, cuts, underlinesLinks, sharedMaterial, material)
 FIELDS(LocalizedText, key)
 
 namespace {
@@ -80,8 +80,7 @@ void TextGraphic::Draw(const DrawState& state, Color tint) {
   for (auto& glyph : layout.glyphs) {
     auto& image = shown.settings.font->Glyph(glyph.face, glyph.glyph, pixels);
     if (!image.texture) continue;
-    auto& style = layout.styles[glyph.style];
-    Color color = style.hasColor ? style.color.WithAlpha(style.color.a * tint.a) : tint;
+    Color color = layout.styles[glyph.style].Over(tint);
     Painter::Quad(image.texture, state.ToPixel(state.corner + glyph.place + image.offset * unit),
                   state.Edge({image.size.x * unit, 0}), state.Edge({0, image.size.y * unit}), image.uv, color);
   }
@@ -106,8 +105,19 @@ TextSettings RichText::Settings() const {
 }
 
 void RichText::Draw(const DrawState& state, Color tint) {
-  auto used = material ? material : sharedMaterial;
-  TextGraphic::Draw(state, used ? tint * used->_Color : tint);
+  if (auto used = material ? material : sharedMaterial) tint = tint * used->_Color;
+  TextGraphic::Draw(state, tint);
+  if (underlinesLinks) UnderlineLinks(state, tint);
+}
+
+void RichText::UnderlineLinks(const DrawState& state, Color tint) {
+  constexpr float Below = 0.12f, Thickness = 0.05f;  // as shares of the size
+  auto& layout = LayoutNow();
+  for (auto& area : layout.linkAreas) {
+    Vector2 corner{area.place.x, area.baseline - Below * layout.size};
+    Painter::Quad(nullptr, state.ToPixel(state.corner + corner), state.Edge({area.place.width, 0}),
+                  state.Edge({0, Thickness * layout.size}), {}, layout.styles[area.style].Over(tint));
+  }
 }
 
 void FixRtlForRichText(const Ref<TextGraphic>& field, const std::string& value) {

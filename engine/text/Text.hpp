@@ -69,11 +69,15 @@ class RichText : public TextGraphic {
   bool autoSize = false;
   float minSize = 18, maxSize = 72;
   bool wraps = true, cuts = false;
+  bool underlinesLinks = false;
   Ref<Material> sharedMaterial, material;  // the own one counts before the shared one
 
  protected:
   TextSettings Settings() const override;
   void Draw(const DrawState& state, Color tint) override;
+
+ private:
+  void UnderlineLinks(const DrawState& state, Color tint);
 
   COMPONENT(RichText, TextGraphic)
 };

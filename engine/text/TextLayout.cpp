@@ -372,9 +372,11 @@ void PlaceRow(const TextSettings& settings, const Shaped& shaped, const Row& row
     int style = shaped.marked.characters[static_cast<size_t>(cluster.first)].style;
     float width = cluster.width * size;
     if (settings.isRightToLeft) pen -= width;
-    if (int link = layout.styles[style].link; link >= 0)
-      layout.linkAreas.push_back(
-          {{pen, baseline - face.Descent() * size, width, (face.Ascent() + face.Descent()) * size}, link});
+    bool endsRow = cluster.isBlank && i + 1 == row.to;
+    if (int link = layout.styles[style].link; link >= 0 && !endsRow) {
+      Rect place{pen, baseline - face.Descent() * size, width, (face.Ascent() + face.Descent()) * size};
+      layout.linkAreas.push_back({place, link, style, baseline});
+    }
     float place = pen;
     for (size_t k = cluster.firstGlyph; k < cluster.firstGlyph + cluster.glyphCount && !cluster.isBlank; ++k) {
       auto& glyph = shaped.glyphs[k];

@@ -40,12 +40,14 @@ struct TextStyle {
   bool isBold = false, hasColor = false;
   Color color;
   int link = -1;
+  Color Over(Color tint) const { return hasColor ? color.WithAlpha(color.a * tint.a) : tint; }
   bool operator==(const TextStyle&) const = default;
 };
 
 struct LinkArea {
   Rect place;
-  int link;
+  int link, style;
+  float baseline;
 };
 
 struct TextLayout {

@@ -1,15 +1,16 @@
 #include "engine/touch/Drag.hpp"
 
+#include "engine/time/Time.hpp"
 #include "engine/ui/Canvas.hpp"
 
 namespace engine {
 
 FIELDS(Drag, target, interactable, clampX, clampY, minX, maxX, minY, maxY, begin, end, EndDrag)
 FIELDS(TapGesture, tapped)
-FIELDS(SwipeGesture, swiped)
+FIELDS(SwipeGesture, fromHere, swiped)
 
 void Drag::OnBeginDrag(PointerEvent& event) {
-  event.isPassedOn = !MayDrag(event);
+  event.isPassedOn = !MayDrag(event) || (!isDragging && WasTakenFrom(*event.finger));
   if (event.isPassedOn || isDragging) return;
   isDragging = true;
   finger = event.finger;
@@ -20,7 +21,15 @@ void Drag::OnBeginDrag(PointerEvent& event) {
 
 void Drag::OnDrag(PointerEvent& event) {
   event.isPassedOn = !isDragging;
-  if (isDragging && event.finger == finger && MayDrag(event)) Step(event);
+  if (!isDragging || event.finger != finger || !MayDrag(event)) return;
+  moveTime = Time::unscaledNow;
+  Step(event);
+}
+
+// Another finger has dragged it away since this one went down.
+bool Drag::WasTakenFrom(const Finger& other) const {
+  constexpr double Instant = 0.001;
+  return moveTime > Time::unscaledNow - other.age + Instant;
 }
 
 void Drag::OnEndDrag(PointerEvent& event) {
@@ -50,7 +59,23 @@ void TapGesture::OnPointerClick(PointerEvent& event) {
   if (finger.Travel().Length() <= Touch::TapDistance && finger.age <= Touch::tapTime) tapped.RaiseGuarded(event.finger);
 }
 
-void SwipeGesture::OnEnabled() { Touch::FingerSwipe.Add(this, &SwipeGesture::OnSwipe); }
-void SwipeGesture::OnDisabled() { Touch::FingerSwipe.Remove(this, &SwipeGesture::OnSwipe); }
+void SwipeGesture::OnEnabled() {
+  Touch::FingerDown.Add(this, &SwipeGesture::OnFingerDown);
+  Touch::FingerSwipe.Add(this, &SwipeGesture::OnSwipe);
+}
+void SwipeGesture::OnDisabled() {
+  Touch::FingerDown.Remove(this, &SwipeGesture::OnFingerDown);
+  Touch::FingerSwipe.Remove(this, &SwipeGesture::OnSwipe);
+  fingers.clear();
+}
+
+void SwipeGesture::OnFingerDown(Ref<Finger> finger) {
+  fingers.Remove(finger);  // from its last time
+  if (Distance(*object, finger->position) == 0) fingers.Add(finger);
+}
+
+void SwipeGesture::OnSwipe(Ref<Finger> finger) {
+  if (!fromHere || fingers.Remove(finger)) swiped.RaiseGuarded(finger);
+}
 
 }  // namespace engine

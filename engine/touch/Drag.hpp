@@ -37,7 +37,10 @@ class Drag : public Component, public PointerTarget {
   Vector2 currentPosition;
 
  private:
-  Ref<Finger> finger;  // that drags it; others on it change nothing
+  bool WasTakenFrom(const Finger& other) const;
+
+  Ref<Finger> finger;    // that drags it; others on it change nothing
+  double moveTime = -1;  // when one last did
 
   COMPONENT(Drag, Component)
 };
@@ -55,12 +58,16 @@ class TapGesture : public Component, public PointerTarget {
 // Calls with any finger that swipes, also one that drags something.
 class SwipeGesture : public Component {
  public:
+  bool fromHere = false;  // only fingers that went down on it while it was enabled
   Event<Ref<Finger>> swiped;
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
-  void OnSwipe(Ref<Finger> finger) { swiped.RaiseGuarded(finger); }
+  void OnFingerDown(Ref<Finger> finger);
+  void OnSwipe(Ref<Finger> finger);
+
+  List<Ref<Finger>> fingers;
 
   COMPONENT(SwipeGesture, Component)
 };

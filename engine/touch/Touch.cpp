@@ -14,6 +14,7 @@ namespace {
 
 constexpr float DragDistance = 10;
 constexpr float MoveXPerPixel = 0.05f;
+constexpr double StandingTime = 0.75 / 60;  // of a finger before it lifts: a frame, or two where they are short
 
 struct Input {
   enum Kind { Down, Move, Up } kind;
@@ -25,7 +26,7 @@ struct Input {
 struct Press {
   Ref<Finger> finger = New<Finger>();
   int64_t id = -1;  // none: the next finger may take it
-  double downTime = 0;
+  double downTime = 0, moveTime = 0;
   bool isNew = false, isEnding = false, isCancelled = false;
   bool isBlocked = false;     // went down on a lock, which alone has its pointer events
   bool isInPause = false;     // went down while the game stood still, which must not notice
@@ -225,12 +226,24 @@ void PutDown(int64_t id, Vector2 position) {
   finger.isOverUi = static_cast<bool>(press.front);
 }
 
-// A finger's movements and its lifting come a frame after its down, so that all can see where it went down; and a new
-// finger comes after one that lifts, so that it gets the lower index.
-bool MustWait(const Input& input) {
+// Most fingers still move when they lift.
+bool HasJustMoved(const Press& press) {
+  if (press.finger->delta != Vector2()) return true;
+  return !App::IsPaused() && Time::unscaledNow - press.moveTime < StandingTime;
+}
+
+// A finger's movements and its lifting come a frame after its down, and its lifting after its last movement was seen by
+// the physics, too: so all know where it went down and how far it came. A new finger comes after one that lifts, so
+// that it gets the lower index.
+bool MustWait(const Input& input, const std::vector<Input>& later) {
   auto& presses = All().presses;
+  bool isDown = input.kind == Input::Down;
+  if (std::any_of(later.begin(), later.end(),
+                  [&](auto& other) { return other.id == input.id || (isDown && other.kind == Input::Up); }))
+    return true;
   return std::any_of(presses.begin(), presses.end(), [&](auto& press) {
-    return press.id == input.id ? press.isNew || press.isEnding : press.isEnding && input.kind == Input::Down;
+    if (press.id != input.id) return press.isEnding && isDown;
+    return press.isNew || press.isEnding || (input.kind == Input::Up && HasJustMoved(press));
   });
 }
 
@@ -238,14 +251,14 @@ void TakeInputs() {
   std::vector<Input> later;
   for (auto& input : std::exchange(All().inputs, {})) {
     auto press = FindPress(input.id);
-    bool isLate = std::any_of(later.begin(), later.end(), [&](auto& other) { return other.id == input.id; });
-    if (isLate || MustWait(input)) {
+    if (MustWait(input, later)) {
       later.push_back(input);
     } else if (input.kind == Input::Down) {
       if (!press) PutDown(input.id, input.position);
     } else if (press && input.kind == Input::Move) {
       press->finger->delta += input.position - press->finger->position;
       press->finger->position = input.position;
+      press->moveTime = Time::unscaledNow;
     } else if (press) {
       press->isEnding = true;
     }

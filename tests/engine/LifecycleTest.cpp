@@ -90,7 +90,7 @@ TEST(Lifecycles, HooksOfADestroyedParentMaySaveItsChildren) {
 TEST(Lifecycles, MovingOutOfADestroyedParentSavesAllButTheDestroyed) {
   auto parent = NewObject("parent", nullptr), saved = NewObject("saved", parent), doomed = NewObject("doomed", parent);
   auto ball = saved->Add<BoxCollider>(), wall = NewObject("wall", nullptr)->Add<BoxCollider>();
-  ball->isTrigger = true;
+  ball->isTrigger = true, ball->size = wall->size = {1, 1};
   saved->Add<Body2D>()->type = BodyType::Kinematic;
   Destroy(parent);
   Destroy(doomed);

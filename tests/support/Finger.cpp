@@ -103,17 +103,27 @@ void ScriptedFinger::Press(Vector2 point) {
 }
 
 void ScriptedFinger::MoveTo(Vector2 point, float seconds) {
+  Approach(point, seconds);
+  Engine::Step();
+}
+
+void ScriptedFinger::Approach(Vector2 point, float seconds) {
   int steps = std::max(1, static_cast<int>(std::lround(seconds * 60)));
   Vector2 from = place;
   for (int i = 1; i <= steps; ++i) {
-    place = Lerp(from, point, static_cast<float>(i) / static_cast<float>(steps));
-    Touch::Move(id, place);
-    Engine::Step();
+    if (i > 1) Engine::Step();
+    Slide(Lerp(from, point, static_cast<float>(i) / static_cast<float>(steps)));
   }
 }
 
+void ScriptedFinger::LiftAt(Vector2 point, float seconds) {
+  Approach(point, seconds);
+  Lift();
+  Engine::Step();  // only now is it up: it has just moved
+}
+
 void ScriptedFinger::Lift() {
-  Touch::Up(id);
+  Release();
   Engine::Step();
 }
 
@@ -125,8 +135,7 @@ void ScriptedFinger::TapAt(Vector2 point) {
 
 void ScriptedFinger::DragTo(Vector2 from, Vector2 to, float seconds) {
   Press(from);
-  MoveTo(to, seconds);
-  Lift();
+  LiftAt(to, seconds);
 }
 
 void ScriptedFinger::Tap(const std::string& object) { TapAt(ReachOf(object)); }

@@ -16,8 +16,15 @@ class ScriptedFinger {
   void Press(Vector2 point);
   void MoveTo(Vector2 point, float seconds = 0.3f);
   void Lift();
+  // Moves there and lifts in the frame of its last movement, as real fingers do.
+  void LiftAt(Vector2 point, float seconds = 0.3f);
+  // For several fingers in one frame, which the caller steps.
+  void Slide(Vector2 point) { Touch::Move(id, place = point); }
+  void Release() { Touch::Up(id); }
 
  private:
+  void Approach(Vector2 point, float seconds);
+
   static inline int64_t lastId = Touch::FirstTouchId;
   int64_t id;
   Vector2 place;

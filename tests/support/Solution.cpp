@@ -11,7 +11,6 @@
 #include "engine/text/Text.hpp"
 #include "engine/time/Date.hpp"
 #include "engine/touch/Device.hpp"
-#include "engine/touch/Gestures.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/InputField.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -42,8 +41,8 @@ struct Player {
     else if (what == "swipe") Swipe();
     else if (what == "draw") Draw();
     else if (what == "drag") finger.Drag(Word(1), Word(2), words.Count() > 3 ? Number(3) : 0.3f);
-    else if (what == "pinch") Gestures::Pinch(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
-    else if (what == "twist") Gestures::Twist(MiddleOf(Word(1)), Number(2)), Engine::Run(0.2f);
+    else if (what == "pinch") Pinch(Word(1), Number(2));
+    else if (what == "twist") Twist(Word(1), Number(2));
     else if (what == "dodge") Dodge(Word(1), Word(2), Number(3));
     else if (what == "bring") Bring();
     else if (what == "watch") Watch();
@@ -88,13 +87,61 @@ struct Player {
     auto object = Find(Word(1));
     return MiddleOf(Word(1)) + Vector2{Number(from), Number(from + 1)} * Canvas::Of(object)->ScaleFactor();
   }
-  void Swipe() { finger.DragTo(MiddleOf(Word(1)), Beside(2), 0.15f); }
+  void Swipe() { finger.DragTo(MiddleOf(Word(1)), Beside(2), words.Count() > 4 ? Number(4) : 0.15f); }
   void Draw() {
     List<Vector2> way;
     for (int i = 2; i + 1 < words.Count(); i += 2) way.push_back(Beside(i));
     finger.Press(way[0]);
-    for (int i = 1; i < way.Count(); ++i) finger.MoveTo(way[i], 0.15f);
+    for (int i = 1; i + 1 < way.Count(); ++i) finger.MoveTo(way[i], 0.15f);
+    finger.LiftAt(way.back(), 0.15f);
+  }
+  static constexpr float ThickFinger = 180;  // pixels between two that touch each other
+  static float WidthOf(const std::string& name) {
+    auto thing = Find(name);
+    return std::min(thing->Size().x, thing->Size().y) * std::fabs(thing->WorldScale().x);
+  }
+  static float RoomAround(Vector2 place) {
+    return std::min(
+        {place.x, place.y, static_cast<float>(Screen::width) - place.x, static_cast<float>(Screen::height) - place.y});
+  }
+  // Thumb and forefinger on both sides of the middle.
+  void Grip(Vector2 middle, const std::function<Vector2(float)>& side) {
+    constexpr int Frames = 15;
+    ScriptedFinger thumb;
+    thumb.Press(middle - side(0));
+    finger.Press(middle + side(0));
+    for (int i = 1; i <= Frames; ++i) {
+      Vector2 way = side(static_cast<float>(i) / Frames);
+      thumb.Slide(middle - way), finger.Slide(middle + way);
+      if (i < Frames) Engine::Step();
+    }
+    thumb.Release();
     finger.Lift();
+    Engine::Run(0.2f);
+  }
+  // In as many grips as a hand needs.
+  void Pinch(const std::string& name, float ratio) {
+    constexpr float Widest = 500, Nothing = 0.001f;
+    while (std::fabs(ratio - 1) > Nothing && IsInSight(name)) {
+      auto middle = MiddleOf(name);
+      float width = std::min({Widest, 1.4f * RoomAround(middle), ratio < 1 ? 0.9f * WidthOf(name) : Widest});
+      float most = std::max(1.5f, width / ThickFinger), part = Clamp(ratio, 1 / most, most);
+      Vector2 from = Vector2{0.35f, 0.35f} * ThickFinger / std::min(part, 1.0f);
+      Grip(middle, [&](float share) { return from * Lerp(1, part, share); });
+      ratio /= part;
+    }
+  }
+  void Twist(const std::string& name, float degrees) {
+    constexpr float Most = 90;
+    float reach = std::max(ThickFinger, 0.8f * WidthOf(name)) / 2;
+    while (degrees != 0 && IsInSight(name)) {
+      float part = Clamp(degrees, -Most, Most);
+      Grip(MiddleOf(name), [&](float share) {
+        float angle = (45 + part * share) * DegreesToRadians;
+        return Vector2{std::cos(angle), std::sin(angle)} * reach;
+      });
+      degrees -= part;
+    }
   }
   // Whatever lies on top is lifted first: it goes to one side and then to the other.
   void Bring() {
@@ -105,8 +152,7 @@ struct Player {
       Vector3 before = thing->WorldPosition();
       finger.Press(MiddleOf(Word(1)));
       if ((thing->WorldPosition() - before).Length() > Lifted) {
-        finger.MoveTo(MiddleOf(Word(2)));
-        return finger.Lift();
+        return finger.LiftAt(MiddleOf(Word(2)));
       }
       float width = static_cast<float>(Screen::width), height = static_cast<float>(Screen::height);
       finger.MoveTo(

@@ -4,7 +4,8 @@
 #include <vector>
 
 // Plays the steps that stand beside a level, one a line:
-//   tap NAME                 hold NAME SECONDS          swipe NAME X Y     (by so many units of the canvas)
+//   tap NAME                 hold NAME SECONDS
+//   swipe NAME X Y [SECONDS] by so many units of the canvas
 //   drag NAME TARGET [SECONDS]                          press NAME / move NAME / lift     (a second finger)
 //   choose TEXT              taps where this text stands
 //   pinch NAME RATIO         twist NAME DEGREES

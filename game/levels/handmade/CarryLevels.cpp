@@ -99,10 +99,11 @@ FIELDS(Level852CellManager, people, socialDistance, finalTransitions)
 class Level2000CellManager : public BaseCellManager {
  public:
   void OnFrame() override {
-    float x = mainImage->LocalPosition().x - middle;
-    bool isAcross = isOnRight ? x < -shakeOffset : x > shakeOffset;
-    if (isSuccess || !isAcross || !mainImage->Get<Drag>()->isDragging) return;
-    isOnRight = !isOnRight;
+    float x = mainImage->LocalPosition().x;
+    turningPoint = goesRight ? std::max(turningPoint, x) : std::min(turningPoint, x);
+    if (isSuccess || std::fabs(x - turningPoint) < 2 * shakeOffset || !mainImage->Get<Drag>()->isDragging) return;
+    goesRight = !goesRight;
+    turningPoint = x;
     currentShake = Time::now - currentTime < shakeInterval ? currentShake + 1 : 0;
     currentTime = Time::now;
     if (currentShake <= shakeCount) return;
@@ -112,15 +113,15 @@ class Level2000CellManager : public BaseCellManager {
   }
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    middle = mainImage->LocalPosition().x;
+    turningPoint = mainImage->LocalPosition().x;
   }
 
  private:
   Ref<SceneObject> mainImage, finalTransitions;
   int shakeCount = 3, currentShake = 0;
-  float shakeInterval = 0.25f, shakeOffset = 4, middle = 0;
+  float shakeInterval = 0.25f, shakeOffset = 4, turningPoint = 0;  // wherever it is shaken
   double currentTime = -1;
-  bool isOnRight = false, isSuccess = false;
+  bool goesRight = false, isSuccess = false;
 
   COMPONENT(Level2000CellManager, BaseCellManager)
 };

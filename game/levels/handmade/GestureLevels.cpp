@@ -545,18 +545,27 @@ class Level783TouchDetector : public Component {
     constexpr float Moment = 0.1f;
     if (!finger) {
       for (auto& down : Touch::Fingers())
-        if (IsOver(*down)) finger = down, startTime = Time::now;
-    } else if (!finger->isDown || !IsOver(*finger)) {
-      bool hasSwept = !IsOver(*finger) && Time::now - startTime < Moment;
+        if (IsOver(down->position)) finger = down, startTime = Time::now;
+        else if (HasCrossed(*down)) return onExit.RaiseGuarded();
+    } else if (!finger->isDown || !IsOver(finger->position)) {
+      bool hasSwept = !IsOver(finger->position) && Time::now - startTime < Moment;
       finger = nullptr;
       if (hasSwept) onExit.RaiseGuarded();
     }
   }
 
  private:
-  bool IsOver(const Finger& pointer) const {
+  // Within a single frame.
+  bool HasCrossed(const Finger& pointer) const {
+    constexpr int Parts = 16;
+    if (IsOver(pointer.position - pointer.delta)) return false;
+    for (int i = 1; i < Parts; ++i)
+      if (IsOver(pointer.position - pointer.delta * (static_cast<float>(i) / Parts))) return true;
+    return false;
+  }
+  bool IsOver(Vector2 place) const {
     Vector2 local;
-    ScreenToLocal(*object, pointer.position, local);
+    ScreenToLocal(*object, place, local);
     Vector2 inside = local - object->LocalCorner(), size = object->Size();
     return inside.x >= 0 && inside.y >= 0 && inside.x <= size.x && inside.y <= size.y;
   }

@@ -26,7 +26,7 @@ class Level189CellManager : public CollisionInputCellManager {
   }
   void OnJumpButtonClick() { Start(Jump()); }
   void SuccesJump() {
-    Sequence::Make(this)->Append(JumpTo({-227, 556}, 150, 1))->Append(JumpTo({415, 454}, 300, 1.5f));
+    Sequence::Make(this)->Append(JumpTo({-227, 556}, 150, 1))->Append(JumpTo({385, 454}, 300, 1.5f));
   }
   void FailJump() {
     Sequence::Make(this)

@@ -142,7 +142,9 @@ void LoveBallGameController::BakeLine() {
   Feel::Sound("Drop");
 }
 
+// Balls that have come to rest apart are let go once more; the lines stay.
 void LoveBallGameController::StartGame() {
+  if (currentGameState == LoveBallGameState::BallsInMotion) PutBallsBack();
   if (currentGameState != LoveBallGameState::Drawing) return;
   auto letGo = [&](const Ref<SceneObject>& ball) {
     ball->Get<Body2D>()->type = BodyType::Dynamic;
@@ -156,7 +158,9 @@ void LoveBallGameController::StartGame() {
 
 bool LoveBallGameController::HasLeft(const SceneObject& ball) const {
   constexpr float Border = 1.1f;
-  return !IsObjectInsideLimits(ball.LocalPosition(), Border);
+  Vector2 place = ball.LocalPosition();
+  // Below the board it is seen falling on.
+  return std::fabs(place.x) > ViewportLimits.x * Border || place.y < -cam->orthographicSize - ballRadius;
 }
 
 // What has fallen out of sight with all its length falls no further.
@@ -185,9 +189,13 @@ void LoveBallGameController::OnFrame() {
 }
 
 void LoveBallGameController::ResetGame() {
-  currentGameState = LoveBallGameState::Drawing;
   for (auto& ground : drawnMeshList) Destroy(ground);
   drawnMeshList.clear();
+  PutBallsBack();
+}
+
+void LoveBallGameController::PutBallsBack() {
+  currentGameState = LoveBallGameState::Drawing;
   auto putBack = [](const Ref<SceneObject>& ball, Vector2 place) {
     TakeColliderAway(ball);
     Tweens::KillAll(ball);

@@ -26,6 +26,7 @@ class LoveBallGameController : public ThreeDimWorldControllerBase {
   void ShowPencil(bool on);
   void BakeLine();
   void ForgetFallen();
+  void PutBallsBack();
   bool HasLeft(const SceneObject& ball) const;
 
   Ref<SceneObject> lineTemplate;  // one or more lines over each other

@@ -63,7 +63,13 @@ void PuzzleUIDragInput::OnFingerUpdate(Ref<Finger> finger) {
 }
 
 void PuzzleUIDragInput::OnFingerUp(Ref<Finger> finger) {
-  if (_activeBody && finger == _finger) Release(_activeBody->object);
+  if (!_activeBody || finger != _finger) return;
+  // Nothing stops triggers: they lie where the finger lets them go.
+  if (_colliders.front().first->isTrigger) {
+    auto& shape = _activeBody->object;
+    shape->SetWorldPosition(Vector3{finger->position + _pressToBodyOffset, shape->WorldPosition().z});
+  }
+  Release(_activeBody->object);
 }
 
 void PuzzleUIDragInput::Release(const Ref<SceneObject>& shape) {
@@ -76,6 +82,9 @@ void PuzzleUIDragInput::Release(const Ref<SceneObject>& shape) {
 }
 
 void PuzzleUIDragInput::ColliderScale(float scale) {
-  for (auto& [collider, size] : _colliders)
-    if (collider) collider->size = size * scale;
+  for (auto& [collider, size] : _colliders) {
+    if (!collider) continue;
+    collider->size = size;
+    if (scale != 1) collider->size = collider->Extent() * scale;
+  }
 }

@@ -20,7 +20,7 @@ void StickerController::OnBeginDrag(PointerEvent& event) {
   if (!_inputEnabled || _finger) return;
   _finger = event.finger;
   if (_rollback) std::exchange(_rollback, nullptr)->Kill();
-  _startDifference = event.position - Vector2(_startTransform->WorldPosition());
+  _startDifference = event.pressPosition - Vector2(_startTransform->WorldPosition());
   Feel::Sound("Lift");
 }
 

@@ -148,7 +148,8 @@ void WordOrderRow::Reposition() {
   _keyWordImage->visible = !areas.empty();
   if (areas.empty()) return;
   Vector2 low{areas[0].place.x, areas[0].place.y}, high = low;
-  for (auto& [place, link] : areas) {
+  for (auto& area : areas) {
+    auto& place = area.place;
     low = {std::min(low.x, place.x), std::min(low.y, place.y)};
     high = {std::max(high.x, place.x + place.width), std::max(high.y, place.y + place.height)};
   }

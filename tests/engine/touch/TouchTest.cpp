@@ -246,6 +246,8 @@ TEST_F(TouchTest, QuickTouchesAreNeverLostAndFingersAreReused) {
   auto first = Touch::Fingers()[0];
   Touch::Down(2001, {300, 100}), Touch::Up(2001);
   Engine::Step();
+  EXPECT_EQ(std::exchange(seen, ""), "at0@130 ") << "nobody misses how far it came";
+  Engine::Step();
   EXPECT_EQ(std::exchange(seen, ""), "up0@130 ");
   EXPECT_TRUE(Pointer::wentUp);
   EXPECT_EQ(first->startPosition.x, 100);
@@ -358,6 +360,12 @@ TEST_F(TouchTest, APieceFollowsOneFingerAtATime) {
   EXPECT_NEAR(piece->anchoredPosition.x, 150, 0.01);
   second.Lift();
   EXPECT_FALSE(drag->isDragging);
+
+  // What the first one has taken away doesn't go with the second, which could push it off the screen.
+  first.Press(Middle + Vector2{100, 0}), second.Press(Middle + Vector2{200, 0});
+  first.LiftAt(Middle - Vector2{300, 0});
+  second.LiftAt(Middle - Vector2{300, 0});
+  EXPECT_NEAR(piece->anchoredPosition.x, -250, 0.01);
 }
 
 // As when the time runs out and a panel asks whether to go on.

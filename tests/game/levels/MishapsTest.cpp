@@ -20,7 +20,7 @@ constexpr Mishap Mishaps[] = {
      "tap Right\n tap Right\n tap Wrong\n wait 1.2\n tap Right\n wait 1.4\n expect open\n tap Right\n expect solved"},
     {"ShotWithoutAnArrow", "847",
      "tap ShootButton\n tap ShootButton\n tap ShootButton\n wait 1\n tapping 0.55 ShootButton\n expect solved"},
-    {"PinchedTooFar", "89", "pinch MainStar 9\n wait 1.5\n expect open\n pinch MainStar 0.4\n expect solved"},
+    {"PinchedTheWrongWay", "89", "pinch MainStar 0.2\n wait 1.5\n expect open\n pinch MainStar 9\n expect solved"},
     {"PinchedBeforeItHasLookedUp", "55", "pinch Shield 3\n wait 2\n expect open\n pinch Shield 3\n expect solved"},
     {"StackedInTheWrongOrder", "66",
      "drag HatLeft HatRight\n wait 0.5\n drag Hat HatPlace\n wait 0.5\n drag Head HeadPlace\n expect solved"},

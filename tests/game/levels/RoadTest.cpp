@@ -54,8 +54,6 @@ int PlayThrough(int last) {
                      LevelManager::CurrentLevelNo != passed && LevelManager::IsGamePlayActive;
     if (isPlaying) {
       Engine::Run(0.7f);
-      // An offer that slides in would take the touches meant for what lies below it.
-      UIManager::Instance()->GameScreen()->View()->HintRewardSideButton->ResetController();
       playground = level;
       PlaySolution(LevelManager::CurrentQuestionId);
       playground = nullptr;

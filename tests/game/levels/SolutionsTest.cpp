@@ -1,4 +1,5 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/ui/gameplay/HintRewardSideButtonController.hpp"
 #include "tests/support/Finger.hpp"
 #include "tests/support/Solution.hpp"
 #include "tests/support/Test.hpp"
@@ -14,6 +15,8 @@ TEST_P(SolutionsTest, Solves) {
   auto level = Engine::Show("Levels/" + GetParam());
   ASSERT_TRUE(level);
   surroundings = CopyInactive(Assets::LoadTemplate("Wexmoor/GameScreenControllerRevised"), level->Parent());
+  auto offer = surroundings->GetDown<Core::UI::HintRewardSideButtonView>(WithInactive)->object->Child(0);
+  offer->anchoredPosition = {}, offer->SetActive(true);  // it may slide in at any moment
   Engine::Run(0.5f);
   LookAt(GetParam() + "-0");
   PlaySolution(GetParam());

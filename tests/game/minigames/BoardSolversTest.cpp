@@ -197,17 +197,23 @@ TEST_F(BoardSolversTest, TheHintCountsThroughAllBlocks) {
   }
 }
 
+// No hand is more exact than a millimetre.
 TEST_F(BoardSolversTest, FingersThatFollowTheHintJoinAllTwins) {
-  for (int i = 1; i <= 6; ++i) {
-    Open("Dots" + std::to_string(i));
-    SCOPED_TRACE(level->name);
-    for (auto& tube : level->GetAllDown<RevealedLine>()) {
-      finger.Press(tube->object->ToWorld(tube->way[0]));
-      for (auto& place : tube->way) finger.MoveTo(tube->object->ToWorld(place), 0.1f);
-      finger.Lift();
+  constexpr float Off = 16;
+  int solved = 0;
+  for (int i = 1; i <= 6; ++i)
+    for (Vector2 aside : {Vector2{Off, 0}, Vector2{0, Off}, Vector2{-Off, 0}, Vector2{0, -Off}}) {
+      Open("Dots" + std::to_string(i));
+      SCOPED_TRACE(level->name);
+      for (auto& tube : level->GetAllDown<RevealedLine>()) {
+        Vector2 start = tube->object->ToWorld(tube->way[0]);
+        finger.Press(start + aside);
+        for (auto& place : tube->way) finger.MoveTo(Vector2(tube->object->ToWorld(place)) + aside, 0.05f);
+        finger.Lift();
+        aside = aside * -1;  // one line comes nearer to the next
+      }
+      EXPECT_EQ(successes, ++solved);
     }
-    EXPECT_EQ(successes, i);
-  }
 }
 
 }  // namespace

@@ -102,6 +102,16 @@ TEST_F(NumbersTest, TheTimeMayRunOut) {
   EXPECT_EQ(successes, 1);
 }
 
+TEST_F(BoardsTest, TheFenceHoldsAllAroundTheYard) {
+  Open("Slide1");
+  Vector2 pig = MiddleOf("Shape_4");
+  finger.Press(pig);
+  finger.MoveTo(pig + Vector2{200, 0});
+  finger.LiftAt(pig + Vector2{200, 500});
+  Engine::Run(0.5f);
+  EXPECT_EQ(Find("Shape_4")->anchoredPosition.y, 200);
+}
+
 TEST_F(BoardsTest, WhatIsOnItsWayOutOfTheYardComesBack) {
   Open("Slide1");
   auto small = Find("Shape_2");

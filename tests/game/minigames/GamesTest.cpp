@@ -217,12 +217,19 @@ TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {
   auto place = Find("Blue")->WorldPosition();
   finger.TapAt(MiddleOf("Picture"));
   EXPECT_EQ(CountOf("MeshControlObject"), 0);  // a dot is no ground
-  finger.DragTo(MiddleOf("Picture"), MiddleOf("Picture") + Vector2{200, 0});
+  ScriptedFinger second;
+  finger.Press(MiddleOf("Picture"));
+  finger.MoveTo(MiddleOf("Picture") + Vector2{100, 0});
+  second.TapAt(MiddleOf("Picture") + Vector2{0, 200});  // spoils no stroke
+  finger.LiftAt(MiddleOf("Picture") + Vector2{200, 0});
   EXPECT_EQ(CountOf("MeshControlObject"), 1);
   finger.Tap("LetGo"), finger.Tap("LetGo");
   EXPECT_EQ(CountOf("Blue"), 1);
   Engine::Run(0.5f);
   EXPECT_LT(Find("Blue")->WorldPosition().y, place.y);
+  finger.Tap("LetGo");  // as when they have come to rest apart
+  EXPECT_NEAR(Find("Blue")->WorldPosition().y, place.y, 0.3f);
+  EXPECT_EQ(CountOf("MeshControlObject"), 1);
   script->ResetGame();
   Engine::Run(0.5f);
   EXPECT_EQ(Find("Blue")->WorldPosition(), place);

@@ -39,6 +39,9 @@ void DrawCompleteCellManager::OnDisabled() {
 }
 
 void DrawCompleteCellManager::OnFrame() {
+  if (int latest = DrawLineControllerComponent->Strokes(); std::exchange(stroke, latest) != latest)
+    for (auto drawn : {State::InputStarted, State::TargetsCollected, State::InputFailed})
+      if (CurrentState == drawn) CurrentState = State::None;
   switch (CurrentState) {
     case State::None: return UpdateCycleNoneState();
     case State::InputStarted: return UpdateCycleInputStartedState();

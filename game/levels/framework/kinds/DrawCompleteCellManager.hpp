@@ -68,5 +68,7 @@ class DrawCompleteCellManager : public BaseCellManager {
   void BeginTransition(int index);
   void PopupActiveActions(Core::HeadGuiState head, Core::GuiState screen);
 
+  int stroke = 0;  // that is judged
+
   COMPONENT(DrawCompleteCellManager, BaseCellManager)
 };

@@ -44,7 +44,8 @@ void SimpleSingleTouchController::OnStarted() {
 void SimpleSingleTouchController::OnFrame() {
   if (!canvas) return;
   auto touches = Pointer::Touches();
-  if (!_isTouchOn && !touches.empty()) _finger = touches[0];
+  for (auto& touch : touches)
+    if (touch->age == 0) GiveWayTo(touch);
   if (Pointer::hasMouse ? Pointer::isHeld : touches.Contains(_finger)) {
     _screenPosition = Pointer::hasMouse ? Pointer::position : _finger->position;
     if (!_isTouchOn) isElsewhere |= ScreenLocationUtility::IsCovered(*object, _screenPosition);
@@ -54,7 +55,20 @@ void SimpleSingleTouchController::OnFrame() {
     HandleFingerDrag(local);
     return;
   }
-  isElsewhere = !touches.empty();  // those that stay behind don't go on with the stroke
+  isElsewhere = false;
+  LetGo();
+}
+
+// A finger that only rests on the screen gives way to the next one; no further finger spoils a stroke.
+void SimpleSingleTouchController::GiveWayTo(const Ref<Finger>& next) {
+  if (Pointer::hasMouse || (_isTouchOn && _finger->Travel().Length() > Touch::TapDistance)) return;
+  if (ScreenLocationUtility::IsCovered(*object, next->position)) return;
+  LetGo();
+  _finger = next;
+  isElsewhere = false;
+}
+
+void SimpleSingleTouchController::LetGo() {
   if (std::exchange(_isTouchOn, false)) HandleFingerUp(RescaleTouchPosition(_screenPosition));
 }
 

@@ -47,6 +47,8 @@ class SimpleSingleTouchController : public Component {
 
  private:
   Vector2 RescaleTouchPosition(Vector2 position) const;
+  void GiveWayTo(const Ref<Finger>& next);
+  void LetGo();
 
   Ref<Canvas> canvas;
   Ref<Finger> _finger;

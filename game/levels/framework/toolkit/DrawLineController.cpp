@@ -73,13 +73,16 @@ void DrawLineController::OnDisabled() {
   line->ResetPoints();
 }
 
-// A further finger clears the line, which then goes on with the one that is held.
+// A finger that only rests on the screen gives way to the next one; no further finger spoils a stroke.
 void DrawLineController::HandleFingerDown(Ref<Finger> finger) {
+  if (currentFinger && IsLineStarted()) return;
   if (!isDrawingAllowed || !CheckIfPointerInsideLimits(finger->position)) return;
   if (ScreenLocationUtility::IsCovered(*object, finger->position)) return;
+  currentFinger = nullptr;
   SingleTouchController::HandleFingerDown(finger);
   line->ResetPoints();
   isDrawing = true;
+  ++strokes;
   AddPoint();
 }
 

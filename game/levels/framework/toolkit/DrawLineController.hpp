@@ -27,6 +27,7 @@ class DrawLineController : public SingleTouchController {
   bool IsEnabled() const { return isDrawingAllowed; }
   bool IsLineStarted() const { return line->points.Count() > 1; }
   bool IsInputOn() const { return currentFinger && isDrawingAllowed; }
+  int Strokes() const { return strokes; }  // that have begun, also when a finger takes over from one that rested
   Vector2 LastKnownScreenPosition;
 
   Vector2 CurrentFingerAdjustedScreenPosition() const { return AdjustScreenPosition(currentFinger->position); }
@@ -61,6 +62,7 @@ class DrawLineController : public SingleTouchController {
 
   Ref<AdditiveUILineRenderer> line;
   bool isDrawingAllowed = false, isDrawing = false;
+  int strokes = 0;
   Vector2 lastDrawn;  // on the screen
 
   COMPONENT(DrawLineController, SingleTouchController)

@@ -62,14 +62,17 @@ void MirrorSelectAndDragController::OnFrame() {
   ReflectPosition(pickedReflectionObjectIndex);
 }
 
-// The world hears of every finger on the level, held or not.
+// A finger that only rests on the screen gives way to the next one; no further finger spoils a stroke or a grip.
 void MirrorSelectAndDragController::HandleFingerDown(Ref<Finger> finger) {
   if (ScreenLocationUtility::IsCovered(*object, finger->position)) return;
+  if (currentFinger && currentFinger->Travel().Length() > Touch::TapDistance) return;
+  if (currentFinger) HandleFingerUp(currentFinger);
   SingleTouchController::HandleFingerDown(finger);
   if (worldController) worldController->OnFingerDown(RescaleFingerPosition(finger));
 }
 
 void MirrorSelectAndDragController::HandleFingerUp(Ref<Finger> finger) {
+  if (finger != currentFinger) return;
   SingleTouchController::HandleFingerUp(finger);
   if (worldController) worldController->OnFingerUp();
 }
