@@ -211,7 +211,8 @@ struct Table {
   }
   template <class C, class R, class... M>
   void Add(const char* name, R (C::*operation)(), M... marks) {
-    Mark(AddOperation(name, nullptr, [operation](void* self, const void*) { (Cast<C>(self)->*operation)(); }), marks...);
+    auto call = [operation](void* self, const void*) { (Cast<C>(self)->*operation)(); };
+    Mark(AddOperation(name, nullptr, call), marks...);
   }
   template <class C, class R, class A, class... M>
   void Add(const char* name, R (C::*operation)(A), M... marks) {
