@@ -84,6 +84,8 @@ void Transition::Begin() {
   elapsed = 0;
   isUnderWay = true;
   TransitionRows::All().Add(this);
+  begins.RaiseGuarded();
+  if (beginning != beginnings) return;
   Advance(false);
   // As with tweens, a wait of equal length made beside it finds it finished.
   bool isLate = steppedIn == Time::frame || TransitionRows::All().finishedIn == Time::frame;
@@ -94,6 +96,10 @@ void Transition::End() {
   ++beginnings;
   runs.clear();
   isUnderWay = false;
+}
+
+bool Transition::IsToCome(int step) const {
+  return isUnderWay && step >= 0 && step < static_cast<int>(runs.size()) && !runs[static_cast<size_t>(step)].hasEnded;
 }
 
 void Transition::EndStepsOn(const SceneObject& target, StepKind property) {

@@ -35,6 +35,10 @@ class Transition : public Component {
   void Begin();
   // What it has changed stays, what was to come does not.
   void End();
+  // Whether this run has yet to end that step.
+  bool IsToCome(int step) const;
+
+  Event<> begins;
 
   static inline bool playSounds = true;
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/scene/Component.hpp"
 #include "engine/sound/Mixer.hpp"
 #include "engine/sound/SoundClip.hpp"
@@ -21,6 +23,9 @@ class SoundSource : public Component {
   int priority = 128;
   float spatialBlend = 0, reverbZoneMix = 1, dopplerLevel = 1, spread = 0, minDistance = 1, maxDistance = 500;
   Rolloff rolloff = Rolloff::Logarithmic;
+
+  // Asked for each source all the time, so that one that comes late is silent as well.
+  static inline std::function<bool(const SoundSource&)> isSilenced;
 
   void Play();  // from the start
   void Stop();

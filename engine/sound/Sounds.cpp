@@ -37,7 +37,8 @@ int soundsBeingMade = 0;
 
 void FollowSource(Voice& voice) {
   auto& source = *voice.source;
-  float factor = source.mute ? 0 : Clamp(source.volume, 0, 1) * Clamp(voice.loudness, 0, 1);
+  bool isSilent = source.mute || (SoundSource::isSilenced && SoundSource::isSilenced(source));
+  float factor = isSilent ? 0 : Clamp(source.volume, 0, 1) * Clamp(voice.loudness, 0, 1);
   if (auto group = source.mixer ? source.mixer->FindGroup(source.group) : nullptr)
     factor *= Mixer::Factor(group->volume);
   float pan = Clamp(source.pan, -1, 1);

@@ -22,7 +22,8 @@ using Managers::RemoteConfigManager;
 namespace {
 
 constexpr float DefaultSpeed = 2000, ShortestMove = 0.1f;  // units per second, seconds
-constexpr int LongestCountdown = 10;                       // seconds; the message is gone before
+constexpr float WidestTab = 200, WidestMarker = 300, MarkerPerShare = 1.15f;
+constexpr int LongestCountdown = 10;  // seconds; the message is gone before
 
 }  // namespace
 
@@ -71,6 +72,8 @@ void FooterPanelController::SpreadButtons() {
   int count = CountShownUnits();
   if (count == 0) return;
   float share = _longPanelButtonsRoot->object->Size().x / static_cast<float>(count);
+  for (auto& [element, unit] : _units) unit->SetWidth(std::min(share, WidestTab));
+  _bgPanel->SetWidth(std::min(share * MarkerPerShare, WidestMarker));
   _longPanelButtonsRoot->spacing.x = share - _units.At(0).second->object->Size().x;
   _longPanelButtonsRoot->RebuildNow();
 }

@@ -17,6 +17,10 @@ void FooterUnit::SetInteractable(bool on) {
   _icon->color = on ? Color{} : Color{Grey, Grey, Grey, 1};
 }
 
+void FooterUnit::SetWidth(float width) {
+  for (auto& part : {object, _buttonPart->object, _textPart}) part->SetWidth(width);
+}
+
 void FooterUnit::KillTween() {
   if (_activeTween) _activeTween->Kill();
   _activeTween = nullptr;

@@ -13,6 +13,8 @@ class FooterUnit : public Component {
 
   void Initialize(FooterElementType type) { _type = type; }
   void SetInteractable(bool on);
+  // No wider than its place, or a tap would open the neighbour.
+  void SetWidth(float width);
   float HorizontalLocalPosition() const { return object->LocalPosition().x; }
 
   // By and by, or at once.

@@ -9,6 +9,7 @@
 #include "game/ui/FooterHelper.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/widgets/RunningNumber.hpp"
 
 namespace Core::UI {
 
@@ -77,7 +78,7 @@ void HeaderFooterController::ListenToButtons() {
 }
 
 void HeaderFooterController::ShowCoins(const Models::UserModel& user) {
-  if (_coinText) _coinText->SetText(std::to_string(user.Coin));
+  RunningNumber::Show(_coinText, user.Coin);
 }
 
 // What shows.

@@ -8,6 +8,7 @@
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/FooterHelper.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/widgets/RunningNumber.hpp"
 
 namespace Core::UI {
 
@@ -52,7 +53,7 @@ void MainScreenView::ShowProfile() {
   if (profile->IsReady()) ShowUser(profile->CurrentUser());
 }
 void MainScreenView::ShowUser(const Models::UserModel& user) {
-  if (_coinText) _coinText->SetText(std::to_string(user.Coin));
+  RunningNumber::Show(_coinText, user.Coin);
   if (levelText)
     levelText->SetText(LocalizationManager::Instance()->LocalizedLevelText(std::to_string(user.OpenedLevel)));
 }

@@ -23,6 +23,7 @@ using Utility::PrefsExt::SetBool;
 namespace {
 
 constexpr float FadeSeconds = 0.8f;
+constexpr const char* MusicGroup = "Music";
 
 }  // namespace
 
@@ -37,6 +38,7 @@ void AudioManager::LoadSwitches() {
 
 void AudioManager::ApplySfx() {
   Transition::playSounds = isSfxOn;
+  SoundSource::isSilenced = [isOn = isSfxOn](const SoundSource& source) { return !isOn && source.group != MusicGroup; };
   SoundFxEvent.RaiseGuarded(isSfxOn);
 }
 
@@ -74,7 +76,9 @@ void AudioManager::StartMusic() {
   SetBgMusic(isBgMusicOn);
 }
 
+// A tune goes on where it was left.
 void AudioManager::PlayMusic() {
+  RememberTime();
   AudioSourcePreset preset;
   if (!Dreskel::TryGetAudioSourcePreset(bgList[Random::Below(bgList.Count())], preset)) return;
   Dreskel::ApplyPresetToSource(mainMusic, preset);
@@ -83,6 +87,10 @@ void AudioManager::PlayMusic() {
   mainMusic->loop = true;
   Tweens::KillAll(mainMusic->object);
   PlaySoftly(mainMusic);
+  if (mainMusic->clip) mainMusic->SetTime(heardUpTo.Get(mainMusic->clip->name, 0));
+}
+void AudioManager::RememberTime() {
+  if (mainMusic->clip && mainMusic->IsPlaying()) heardUpTo.Set(mainMusic->clip->name, mainMusic->Time());
 }
 
 void AudioManager::SetPlaceMusic(const std::string& clipName) {
@@ -103,7 +111,7 @@ void AudioManager::PlaySoftly(Ref<SoundSource> music) {
 void AudioManager::SetBgMusic(bool on) {
   if (mainMusic && !bgList.empty()) {
     if (on) PlayMusic();
-    else mainMusic->Stop();
+    else RememberTime(), mainMusic->Stop();
   }
   BgFxEvent.RaiseGuarded(on);
 }

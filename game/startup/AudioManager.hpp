@@ -39,14 +39,16 @@ class AudioManager : public SingletonWrapper<AudioManager> {
   void ApplySfx();
   void StartMusic();
   void PlayMusic();
+  void RememberTime();
   void SetBgMusic(bool on);
 
   bool isBgMusicOn = true, isSfxOn = true, isVibrationOn = true, isSettingsReady = false;
   List<std::string> bgMusicTemporaryBlock;
   Ref<SoundSource> mainMusic;
   OrderedMap<std::string, Ref<SoundSource>> sfxSources;
-  List<std::string> bgList{"Bg1"};
+  List<std::string> bgList{"Bg1", "Bg2", "Bg3"};
   std::string placeMusic;
+  OrderedMap<std::string, float> heardUpTo;  // by tune, in seconds
 
   COMPONENT(AudioManager, SingletonWrapper<AudioManager>)
 };

@@ -65,6 +65,7 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   }
 
   void UpdateActiveUi();
+  static Core::BonusMainCategory FamilyOf(BonusCategory category);
   Ref<Controller> SetSpecialLevelsIntro(BonusCategory category) { return SetSpecialLevelsIntro(FamilyOf(category)); }
   Ref<Controller> SetSpecialLevelsIntro(Core::BonusMainCategory family);
   Ref<Controller> SetSpecialLevelsMain(BonusCategory category) { return SetSpecialLevelsMain(FamilyOf(category)); }
@@ -96,7 +97,6 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
 
  private:
   std::string NameOf(GuiState state) const;
-  static Core::BonusMainCategory FamilyOf(BonusCategory category);
 
   Ref<Controller> OpenAsset(const std::string& assetName);
   Ref<Controller> OpenStacked(GuiState state, const std::string& assetName, bool closeWhenNew);

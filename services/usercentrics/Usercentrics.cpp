@@ -64,8 +64,8 @@ void Usercentrics::GetTCFData(std::function<void(const std::string&)> answer) {
   if (hasTcfData) Answer([this, answer] { answer(TcString()); });
 }
 
-void Usercentrics::ShowSecondLayer(const UsercentricsBannerSettings&, std::function<void()> onDismiss) {
-  ShowCard("SecondLayer", std::move(onDismiss));
+void Usercentrics::ShowSecondLayer(const UsercentricsBannerSettings& settings, std::function<void()> onDismiss) {
+  ShowCard("SecondLayer", settings.showCloseButton, std::move(onDismiss));
 }
 
 void Usercentrics::Choose(bool accepts) {
@@ -79,12 +79,15 @@ void Usercentrics::Update(const UsercentricsUpdatedConsentEvent& event) const {
   if (onUpdated) onUpdated(event);
 }
 
-// Lies over every scene and takes all touches until the player has chosen.
-void Usercentrics::ShowCard(const std::string& layer, std::function<void()> onDismiss) {
+// Lies over every scene and takes all touches until the player has chosen, or has closed it and left all as it was.
+void Usercentrics::ShowCard(const std::string& layer, bool canClose, std::function<void()> onDismiss) {
   Record("Show" + layer);
-  Answer([this, onDismiss] {
+  Answer([this, canClose, onDismiss] {
     auto card = Copy(Assets::Load<SceneObject>("StandIns/ConsentCard"), nullptr);
     Scenes::KeepOnOverlay(card);
+    auto close = card->Child("Card/Close");
+    close->SetActive(canClose);
+    close->Get<Button>()->click.Add(card, [card, onDismiss] { Destroy(card), onDismiss(); });
     for (bool accepts : {true, false})
       card->Child(accepts ? "Card/Accept" : "Card/Deny")
           ->Get<Button>()

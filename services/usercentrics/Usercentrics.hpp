@@ -68,7 +68,7 @@ class Usercentrics : public StandIn {
   void SubscribeOnConsentMediation(std::function<void(const UsercentricsConsentMediation&)> listener) {
     onMediation = std::move(listener);
   }
-  void ShowFirstLayer(std::function<void()> onDismiss) { ShowCard("FirstLayer", std::move(onDismiss)); }
+  void ShowFirstLayer(std::function<void()> onDismiss) { ShowCard("FirstLayer", false, std::move(onDismiss)); }
   void ShowSecondLayer(const UsercentricsBannerSettings& settings, std::function<void()> onDismiss);
 
   // What the stand-in says of the place where the player is, and which data processors it asks for.
@@ -84,7 +84,7 @@ class Usercentrics : public StandIn {
 
  private:
   Usercentrics() : StandIn("Usercentrics") {}
-  void ShowCard(const std::string& layer, std::function<void()> onDismiss);
+  void ShowCard(const std::string& layer, bool canClose, std::function<void()> onDismiss);
   std::optional<bool> Choice() const;
   std::string TcString() const;
   std::string AcString() const;

@@ -244,6 +244,10 @@ struct Player {
   bool isSolved = false, hasFailed = false;
 };
 
+bool IsMove(const std::string& line) {
+  return !line.empty() && !line.starts_with("wait") && !line.starts_with("look") && !line.starts_with("expect");
+}
+
 }  // namespace
 
 void PlaySolution(const std::string& level) {
@@ -255,13 +259,16 @@ void PlaySolution(const std::string& level) {
 void PlaySteps(const std::string& level, const std::string& steps) {
   Device::Hold(Orientation::Portrait);
   Player player(level);
+  auto lines = Split(steps, "\n");
+  for (auto& line : lines) line = Trim(line.substr(0, line.find('#')));
+  auto lastMove = std::distance(std::find_if(lines.rbegin(), lines.rend(), IsMove), lines.rend());
   int number = 0;
-  for (auto& text : Split(steps, "\n")) {
+  for (auto& line : lines) {
     ++number;
-    auto line = Trim(text.substr(0, text.find('#')));
     if (line.empty() || testing::Test::HasFatalFailure()) continue;
     SCOPED_TRACE(level + ":" + std::to_string(number) + ": " + line);
     player.Play(line);
+    if (afterWinningMove && number == lastMove) afterWinningMove();
     if (betweenSteps && player.IsIdle()) betweenSteps();
   }
 }

@@ -27,6 +27,8 @@ void PlaySteps(const std::string& level, const std::string& steps);
 
 // What happens besides, after each step that leaves the level open and no finger down.
 inline std::function<void()> betweenSteps;
+// What happens right after the last thing that fingers do.
+inline std::function<void()> afterWinningMove;
 
 // The questions that have one, in the order of their names.
 std::vector<std::string> SolvedLevels();

@@ -1,7 +1,8 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 
-#include "engine/animation/Transition.hpp"
+#include "engine/core/Table.hpp"
 #include "engine/data/Format.hpp"
+#include "engine/time/Time.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -39,11 +40,16 @@ void BaseCellManager::SetStepSize(int size) {
 }
 
 void BaseCellManager::Failure() {
+  if (isAnnounced) return;
   stepSize = 0;
   EndWithFailure();
 }
 
 bool BaseCellManager::IsLeft() const { return play != 0 && play != LevelManager::CurrentPlay(); }
+void BaseCellManager::AnnounceSuccess() {
+  if (IsLeft() || std::exchange(isAnnounced, true)) return;
+  LevelManager::SendLevelSuccessStart(true);
+}
 void BaseCellManager::EndWithSuccess(float delay) {
   if (IsLeft() || std::exchange(isSolved, true)) return;
   Transitions::BeginSet(successStaging);
@@ -58,7 +64,7 @@ void BaseCellManager::EndWithFailure(float delay) {
 void BaseCellManager::Begin() {
   if (std::exchange(play, LevelManager::CurrentPlay()) == 0) return;
   stepSize = 0;
-  isSolved = false;
+  isAnnounced = isSolved = false;
   ResetGame();
   ShowHudButtons();
 }
@@ -72,7 +78,29 @@ bool BaseCellManager::TryGetInputValue(int& result, const List<std::string>& val
   return false;
 }
 
+void BaseCellManager::FindStagedSteps() {
+  auto isStep = [this](auto& binding) { return binding->target == this && binding->operation->name == "NextStep"; };
+  for (auto& staging : object->GetAllDown<Transition>(WithInactive)) {
+    int before = stagedSteps.Count();
+    for (int i = 0; i < staging->steps.Count(); ++i)
+      for (auto& binding : staging->steps[i].call.Authored())
+        if (isStep(binding)) stagedSteps.push_back({staging, i});
+    if (stagedSteps.Count() == before) continue;
+    staging->begins.Add(this, [this] { CountComingSteps(); });
+  }
+}
+
+void BaseCellManager::CountComingSteps(int others) {
+  auto isToCome = [](auto& step) { return step.staging && step.staging->IsToCome(step.call); };
+  auto staged = std::count_if(stagedSteps.begin(), stagedSteps.end(), isToCome);
+  auto delayed = std::count_if(delayedSteps.begin(), delayedSteps.end(), [](double at) { return at > Time::now; });
+  int coming = others + static_cast<int>(staged + delayed);
+  if (coming > 0 && stepSize + coming + StepsOfEnding() >= questionStepSize) AnnounceSuccess();
+}
+
 void BaseCellManager::DelayedNextStep(float delay) {
+  delayedSteps.push_back(Time::now + delay);
+  CountComingSteps();
   LaterScaled(this, delay, [this] { NextStep(); });
 }
 
@@ -114,12 +142,18 @@ void BaseCellManager::OnEnabled() {
   AudioManager::SoundFxEvent.Add(this, &BaseCellManager::SoundFxActions);
   if (activeLanguage != LocalizationManager::ActiveLanguageCode()) OnLocalizationChanged();
   if (_resetButton) GameScreenController::OnResetClick.Add(this, &BaseCellManager::ResetGame);
+  // Hidden in its ending and shown again, the level is won all the same.
+  if (isAnnounced && !isSolved)
+    Later(this, 0, [this] {
+      if (isAnnounced) EndWithSuccess();
+    });
 }
 
 void BaseCellManager::OnStarted() {
   AnswerDrags(object);
   AnswerTaps(object);
   AnswerButtons(object);
+  FindStagedSteps();
   SoundFxActions(AudioManager::Instance()->IsSfxOn());
   IsRichTextsEnabled = Core::Managers::RemoteConfigManager::AdmostConfig()->isRichTextEnabledInLevels;
   SetTextComponentsActive(!IsRichTextsEnabled);
@@ -145,7 +179,7 @@ void BaseCellManager::OnDisabled() {
 void BaseCellManager::OnLocalizationChanged() { activeLanguage = LocalizationManager::ActiveLanguageCode(); }
 
 void BaseCellManager::SoundFxActions(bool enabled) {
-  for (auto& source : object->GetAllDown<SoundSource>()) source->mute = !enabled;
+  for (auto& source : object->GetAllDown<SoundSource>(WithInactive)) source->mute = !enabled;
 }
 
 void BaseCellManager::SetTextComponentsActive(bool isTextComponentsEnabled) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/Transition.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/LevelInfo.hpp"
@@ -28,6 +29,11 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
   // The attempt is lost; the level goes on from the beginning.
   virtual void Failure();
 
+  // From the winning move on the level is won, however long its ending is staged: no button and no clock undoes that.
+  // Where the winning move takes the last step only after a staging or a pause, this comes by itself.
+  void AnnounceSuccess();
+  // Another step is certain; it is taken when what is staged has been seen.
+  void ExpectStep() { CountComingSteps(1); }
   // How every level ends. What comes when the player has left it is dropped.
   void EndWithSuccess(float delay = 0);
   void EndWithFailure(float delay = 0);
@@ -54,6 +60,8 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
  protected:
   void SetTextComponentsActive(bool isTextComponentsEnabled);
   void SoundFxActions(bool enabled);
+  // Steps at the end that follow by themselves.
+  virtual int StepsOfEnding() const { return 0; }
 
   Core::HintType _hintType = Core::HintType::Default;
   Ref<SkeletonAnimationController> _skeletonAnimationController;
@@ -69,12 +77,21 @@ class BaseCellManager : public Component, public Core::ILevelInfo {
   std::string activeLanguage;
 
  private:
+  struct StagedStep {
+    Ref<Transition> staging;
+    int call;  // which of its steps calls NextStep
+  };
+
+  void FindStagedSteps();
+  void CountComingSteps(int others = 0);
   void ShowHudButtons();
   bool IsLeft() const;
 
   static constexpr int Sample = -1;
   int play = 0;  // which one of the level loop's this is; 0: none of them
-  bool isSolved = false;
+  bool isAnnounced = false, isSolved = false;
+  List<StagedStep> stagedSteps;
+  List<double> delayedSteps;  // when they come
 
   COMPONENT(BaseCellManager, Component)
 };

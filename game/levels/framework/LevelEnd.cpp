@@ -56,7 +56,7 @@ void LevelManager::SetLevelProgressionIndex(int index) {
 // Success.
 
 void LevelManager::SendLevelSuccessStart(bool success) {
-  if (!std::exchange(IsLevelFinalized, true)) OnLevelSuccessStart.Raise(success);
+  if (!std::exchange(IsLevelFinalized, true)) OnLevelSuccessStart.RaiseGuarded(success);
 }
 
 void LevelManager::Success(float delay) {
@@ -182,11 +182,11 @@ void LevelManager::FinalizeLevel(bool isCompleted) {
   auto profile = ProfileManager::Instance();
   int level = CurrentLevelNo, next = level + 1;
   profile->SaveLevelProgress(level, CurrentQuestionId, isCompleted);
-  if (LastOpenedLevelNo != level) return OnLevelComplete.Raise(level);
+  if (LastOpenedLevelNo != level) return OnLevelComplete.RaiseGuarded(level);
   profile->UpdateDynamicNoHintStreak(GameScreenController::IsHintUsedInThisLevel(), CurrentLevelIsHardInjected);
-  if (level >= profile->LevelCount()) return OnAllLevelsCompleted.Raise();
+  if (level >= profile->LevelCount()) return OnAllLevelsCompleted.RaiseGuarded();
   profile->Set("OpenedLevel", next);
-  OnLevelComplete.Raise(level);
+  OnLevelComplete.RaiseGuarded(level);
   CheckGiftToUnlockOnReturn(next);
   CheckLuckyWheelToUnlockOnReturn(next);
   CheckBonusAtLevel(next);
@@ -200,27 +200,27 @@ void LevelManager::FinalizeLevel(bool isCompleted) {
 void LevelManager::CheckGiftToUnlockOnReturn(int levelIndex) {
   Configs::Gift gift;
   if (IsGiftBoxEnabled() && Instance()->gifts && Instance()->gifts->TryGetGift(levelIndex, gift))
-    OnGiftUnlocked.Raise(gift, levelIndex);
+    OnGiftUnlocked.RaiseGuarded(gift, levelIndex);
 }
 
 void LevelManager::CheckLuckyWheelToUnlockOnReturn(int levelIndex) {
-  if (CheckLuckyWheel(levelIndex)) OnLuckyWheelUnlocked.Raise(levelIndex);
+  if (CheckLuckyWheel(levelIndex)) OnLuckyWheelUnlocked.RaiseGuarded(levelIndex);
 }
 
 void LevelManager::CheckProdigyAtLevel(int levelIndex) {
   int index = 0;
   if (!PeekForProdigyAtLevel(levelIndex, index) || MaxCharacterCount() == 0) return;
   UserModel::SetLastUnlockedProdigy(index);
-  OnProdigyUnlocked.Raise(GetCharacterByIndex(index));
+  OnProdigyUnlocked.RaiseGuarded(GetCharacterByIndex(index));
 }
 
 void LevelManager::CheckDailyChallengeAtLevel(int levelIndex) {
   if (levelIndex == RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeStartLevel)
-    OnDailyChallengeUnlocked.Raise();
+    OnDailyChallengeUnlocked.RaiseGuarded();
 }
 
 void LevelManager::CheckBuildingMetaAtLevel(int levelIndex) {
-  if (levelIndex == RemoteConfigManager::LevelConfig()->buildingMetaStartLevel) OnBuildingMetaUnlocked.Raise();
+  if (levelIndex == RemoteConfigManager::LevelConfig()->buildingMetaStartLevel) OnBuildingMetaUnlocked.RaiseGuarded();
 }
 
 void LevelManager::CheckTraumaTestAtLevel(int levelIndex) {
@@ -229,11 +229,12 @@ void LevelManager::CheckTraumaTestAtLevel(int levelIndex) {
       levelIndex != ProfileManager::Instance()->Get<int>("OpenedLevel"))
     return;
   for (int level : config->StartLevels())
-    if (level == levelIndex) OnTraumaTestUnlocked.Raise();
+    if (level == levelIndex) OnTraumaTestUnlocked.RaiseGuarded();
 }
 
 void LevelManager::CheckTriviaRushAtLevel(int levelIndex) {
-  if (levelIndex == RemoteConfigManager::LevelConfig()->triviaRushLevelsUnlockStartLevel) OnTriviaRushUnlocked.Raise();
+  if (levelIndex == RemoteConfigManager::LevelConfig()->triviaRushLevelsUnlockStartLevel)
+    OnTriviaRushUnlocked.RaiseGuarded();
 }
 
 // What waits at a level of the map.

@@ -4,6 +4,7 @@
 #include "game/features/chapters/RazovuJourneyIntroController.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/LevelMusicConfig.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/startup/AudioManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
@@ -29,12 +30,6 @@ constexpr int MostMissingInARow = 5;     // then it is not the question but the 
 constexpr float LongestWaitSeconds = 8;  // for a level, with the game screen open
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager"); }
-
-// Small games come in short rows: Screw1, Screw2. Riddles have a number or a name: 101, CatNap, Percent94.
-bool IsSmallGame(const std::string& question) {
-  size_t size = question.size();
-  return size > 1 && std::isalpha(question[size - 2]) && std::isdigit(question[size - 1]);
-}
 
 }  // namespace
 
@@ -156,11 +151,13 @@ bool LevelManager::TryActivate(const std::string& levelKey) {
   auto info = level->Get<ILevelInfo>();
   if (!info) LogFault(MissingReference("Updated level does not contain levelInfo type."), "LevelManager", level->name);
   SetCurrentHintType(info ? info->LevelHintType() : HintType::Default);
-  bool begins = !level->IsActive();
+  // Whoever starts over is given the level that is there already.
+  bool begins = std::exchange(shownPlay, currentPlay) != currentPlay;
   level->SetActive(true);
   UIManager::Instance()->GameScreen()->SetInputLock(IsLevelFinalized);
   if (!begins) return true;
-  AudioManager::Instance()->SetPlaceMusic(IsSmallGame(CurrentQuestionId) ? "MusicMiniGame" : "MusicLevel");
+  if (auto music = LoadConfig<Configs::LevelMusicConfig>())
+    AudioManager::Instance()->SetPlaceMusic(music->TuneOf(CurrentQuestionId, CurrentLevelNo, CurrentBonusCategory));
   if (auto script = level->Get<BaseCellManager>()) script->Begin();
   if (IsBonusLevelsActive) AnalyticsManager::OnBonusLevelStart(CurrentBonusCategory, CurrentLevelNo);
   else AnalyticsManager::OnLevelStart(CurrentLevelNo);

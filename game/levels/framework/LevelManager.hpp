@@ -57,6 +57,8 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   static void ActivateLevelWhenReady();
   // Another number for each level made current, and on the map: what began in one must not end the next.
   static int CurrentPlay() { return currentPlay; }
+  // Before that there is nothing to skip.
+  static bool IsLevelShown() { return shownPlay == currentPlay; }
   static std::string GetLevelKey(int levelNo);
   static std::string GetLevelKey(int levelNo, BonusCategory category);
   static std::string GetCurrentLevelKey(int levelNo);
@@ -65,7 +67,7 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   static void Success(float delay);
   static void SendLevelSuccessStart(bool success);
   static void Failure(float delay);
-  static void SendLevelFailStart() { OnLevelFailStart.Raise(); }
+  static void SendLevelFailStart() { OnLevelFailStart.RaiseGuarded(); }
   static void SkipLevel();
   static void FinalizeLevel(bool isCompleted);
   static void OpenWinPage();
@@ -163,7 +165,7 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   static bool MayPromote(BonusCategory category, int level);
   static void AskFetchProgress(BonusCategory category, int maxProgress);
 
-  static inline int currentPlay = 1;
+  static inline int currentPlay = 1, shownPlay = 0;
   static inline bool isBonusLevelEnded = false, isBonusLevelFailing = false;
   static inline int missingInARow = 0;  // levels that could not be loaded
   static inline int progressionIndex = -1;

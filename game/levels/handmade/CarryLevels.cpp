@@ -165,7 +165,8 @@ class Level805CellManager : public BaseCellManager {
   }
   void OnFrame() override {
     if (rolled) return;
-    if (GyroUtility::IsRolledRight(0)) return Roll();
+    if (wasUpright && GyroUtility::IsRolledRight(0)) return Roll();
+    wasUpright |= GyroUtility::IsHeldOtherwise(Orientation::Right);
     float chased = police->anchoredPosition.x - policeStartPos.x;
     thief->anchoredPosition.x = std::max(thief->anchoredPosition.x, thiefStartPos.x + chased);
     if (thief->anchoredPosition.x > maxX) Escape();
@@ -186,7 +187,7 @@ class Level805CellManager : public BaseCellManager {
   Ref<SceneObject> police, thief, transition;
   float maxX = 300;
   Vector2 policeStartPos, thiefStartPos;
-  bool rolled = false;
+  bool rolled = false, wasUpright = false;
 
   COMPONENT(Level805CellManager, BaseCellManager)
 };

@@ -76,6 +76,7 @@ class Level1211CellManager : public BaseCellManager {
   }
   void SetSuccess() {
     constexpr float Time = 3;
+    ExpectStep();
     skeletonController->SetSuccess();
     Later(this, Time, [this] { NextStep(); });
   }
@@ -131,6 +132,7 @@ class Level1212SkeletonController : public BaseCellManager {
     constexpr float Time = 3;
     if (skeleton) skeleton->SetAnimation(Track, success, false);
     else Transitions::BeginSet(object);
+    ExpectStep();
     Later(this, Time, [this] { NextStep(); });
   }
 
@@ -244,6 +246,7 @@ class Level1214CellManager : public BaseCellManager {
   }
   void Succeed() {
     constexpr float RunTime = 1, Pause = 2;
+    ExpectStep();
     _isGameFinished = true;
     characterTransition->object->SetWorldPosition(_characterBasePosition);
     characterTransition->Begin();
@@ -339,6 +342,7 @@ class Level1224CellManager : public BaseCellManager {
   void ButtonClicked() {
     constexpr float Pause = 1;
     if (_isGameFinished || std::exchange(isOn, true)) return;
+    ExpectStep();
     Transitions::BeginOnly(cartoonChannel);
     LaterScaled(this, Pause, [this] { SetSuccess(); });
   }

@@ -103,7 +103,7 @@ FIELDS(Level293CellManager, keyTransition, OpenDoor)
 // Somebody pops up out of each hole.
 class Level283CellManager : public DropLevelManager {
   void Drop(Ref<SceneObject> dragged, Ref<SceneObject> target) override {
-    Freeze(dragged);
+    Freeze(dragged), Freeze(target);  // one is enough for each
     Transitions::BeginSetOnChild(target, 0);
   }
   void End() override { EndWithSuccess(finalTranstionEndTime); }
@@ -213,7 +213,7 @@ class Level19CellManager : public BaseCellManager {
 
  private:
   Routine End() {
-    LevelManager::SendLevelSuccessStart(true);
+    AnnounceSuccess();
     if (babyCryAudioClip) babyCryAudioClip->SetActive(false);
     if (parrotSfx) parrotSfx->volume = 0;
     co_await Seconds{finalTranstionStartTime};
@@ -249,7 +249,7 @@ class Level23CellManager : public BaseCellManager {
  private:
   void End() {
     constexpr float FallTime = 0.5f, TiltTime = 0.7f;
-    LevelManager::SendLevelSuccessStart(true);
+    AnnounceSuccess();
     if (dropStrretlamp) dropStrretlamp->Play();
     Sequence::Make(this)
         ->Append(Tweens::MoveLocalAxis(lamp, Axis::Y, angryKidUp->LocalPosition().y / 3, FallTime))
@@ -284,7 +284,9 @@ class MixerLevelManager : public BaseCellManager {
 
  protected:
   void Mix() {
-    if (stepSize == questionStepSize) Transitions::BeginSet(finalTransitionObjects);
+    if (stepSize != questionStepSize) return;
+    AnnounceSuccess();
+    Transitions::BeginSet(finalTransitionObjects);
   }
 
  private:
@@ -368,7 +370,7 @@ class Level836CellManager : public BaseCellManager {
 
  private:
   Routine End() {
-    LevelManager::SendLevelSuccessStart(true);
+    AnnounceSuccess();
     co_await Seconds{1};
     Transitions::BeginOnly(final);
     co_await Seconds{1};

@@ -385,6 +385,7 @@ class FittingLevelManager : public BaseCellManager {
   void ExitTarget() { Print("Off Target", object->name), onTarget = false; }
   void Success() {
     success = true;
+    AnnounceSuccess();
     for (auto& piece : Pieces()) Fit(piece);
   }
 
@@ -502,6 +503,33 @@ class Level309CellManager : public DrawCompleteCellManager {
   COMPONENT(Level309CellManager, DrawCompleteCellManager)
 };
 FIELDS(Level309CellManager, hiddenImage)
+
+// Everybody wants to be first through the door. Two fingers widen it, and with each bit that it gives way a step
+// counts. The ending calls LevelSuccess.
+class Level747CellManager : public BaseCellManager {
+ public:
+  void NextStep() override {
+    if (++stepSize < questionStepSize) return;
+    AnnounceSuccess();
+    Transitions::BeginSet(finalTransitions);
+  }
+  void LevelSuccess() { EndWithSuccess(); }
+
+  void OnFrame() override {
+    constexpr float Bit = 0.06f;
+    if (stepSize >= questionStepSize) return;
+    for (auto& part : door) part->localScale = shield->localScale;
+    while (stepSize < questionStepSize && shield->localScale.x > 1 + Bit * static_cast<float>(stepSize + 1)) NextStep();
+  }
+
+ private:
+  Ref<SceneObject> shield;      // has the PinchGesture
+  List<Ref<SceneObject>> door;  // becomes as large
+  Ref<SceneObject> finalTransitions;
+
+  COMPONENT(Level747CellManager, BaseCellManager)
+};
+FIELDS(Level747CellManager, (shield, Needed()), door, finalTransitions, LevelSuccess)
 
 // Dinner is at seven. The hand is turned with the finger.
 class Level765CellManager : public BaseCellManager {

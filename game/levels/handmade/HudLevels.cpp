@@ -90,6 +90,7 @@ class Level313CellManager : public GiftLevelManager {
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize >= questionStepSize) return;
     Unpack(gos[0]);
+    Freeze(gos[1]);  // full
     Tweens::Move(gos[0], gos[1]->WorldPosition(), PlacingTime);
     Transitions::BeginSetOnChild(gos[0], 0);
     if (++stepSize < questionStepSize) return;
@@ -172,6 +173,7 @@ class BorrowedIconLevelManager : public BaseCellManager {
  protected:
   virtual void OnAllPlaced(float endingBegins) {
     constexpr float EndingTime = 2;
+    ExpectStep();
     LaterScaled(this, endingBegins + EndingTime, [this] { NextStep(); });
   }
 
@@ -252,7 +254,7 @@ class Level28CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize >= questionStepSize) return;
-    Freeze(gos[0]);
+    for (auto& thing : gos) Freeze(thing);  // no second wheel fits there
     Tweens::Move(gos[0], gos[1]->WorldPosition(), 0.2f);
     Transitions::BeginSet(gos[0]);
     ++stepSize;
@@ -263,7 +265,7 @@ class Level28CellManager : public BaseCellManager {
     driving->SetActive(false);
     if (carStop) carStop->Play();
     if (stepSize == questionStepSize) {
-      LevelManager::SendLevelSuccessStart(true);
+      AnnounceSuccess();
       Transitions::BeginSet(ending);
       LaterScaled(this, UntilSuccess, [this] { EndWithSuccess(); });
     } else {

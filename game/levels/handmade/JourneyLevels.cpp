@@ -16,6 +16,7 @@ class WJLevel8CellManager : public BaseCellManager {
   void OnButtonClicked(int digit) {
     if (CurrentCellState != WjCell8CompassState::None || digit < 0 || digit >= CompassButtons.Count()) return;
     Transitions::BeginSet(CompassButtons[digit]);
+    if (PasswordText->text + std::to_string(digit) == Code) AnnounceSuccess();
     Start(TurnTo(digit));
   }
   // With digits entered the cross only takes these away.
@@ -129,7 +130,7 @@ class RazovuJourney20CellManager : public BaseCellManager {
     drag->EndDrag();
     drag->SetEnabled(false);
     bool isRight = pair[0]->Get<Image>()->sprite == pair[1]->Get<Image>()->sprite;
-    Travel(pair[0], pair[1]);
+    Travel(pair[0], pair[1], isRight);
     if (isRight) Match(pair);
     else Later(this, TimeOfMistake, [this, thing = pair[0]] { ComeBack(thing); });
   }
@@ -142,14 +143,17 @@ class RazovuJourney20CellManager : public BaseCellManager {
     Vector3 scale;
   };
 
-  void Travel(const Ref<SceneObject>& thing, const Ref<SceneObject>& target) {
+  // Whoever sees his own picture turns to it.
+  void Travel(const Ref<SceneObject>& thing, const Ref<SceneObject>& target, bool isRight) {
     constexpr float Proud = 1.2f;
+    Vector3 scale = target->localScale * (target->Size().x / thing->Size().x);
+    if (!isRight) scale.x = std::fabs(scale.x);
     Sequence::Make(thing)
         ->Append(Tweens::MoveAnchored(thing, target->anchoredPosition, PhaseTime))
         ->AppendCallback([this] { Transitions::PlaySound(rotationSfx); })
         ->Append(Tweens::Rotate(thing, target->LocalAngles(), PhaseTime))
         ->Append(Tweens::Scale(thing, thing->localScale * Proud, PhaseTime))
-        ->Append(Tweens::Scale(thing, target->localScale * (target->Size().x / thing->Size().x), PhaseTime));
+        ->Append(Tweens::Scale(thing, scale, PhaseTime));
   }
   void Match(const List<Ref<SceneObject>>& pair) {
     for (auto& thing : pair) Destroy(thing->Get<Collider>());
@@ -300,6 +304,7 @@ class WJLevel23CellManager : public BaseCellManager {
   }
   Routine Grab() {
     int index = ToyUnderClaw();
+    if (index == Sleeper) AnnounceSuccess();
     auto place = ClawMechanism->anchoredPosition;
     Tweens::MoveAnchored(ClawMechanism, place - Vector2{0, depth}, WayDown);
     co_await Seconds{WayDown};

@@ -99,16 +99,21 @@ class WJLevel5CellManager : public BaseCellManager {
   }
 
  private:
-  // The next stripe quivers now and then, until its colour is on the way.
+  // The next stripe blinks now and then, until its colour is on the way: the smallest one first.
   Routine ShowWhoseTurnItIs() {
-    constexpr float Pause = 2.5f, Time = 0.7f;
-    const Vector3 Strength{9, 9, 0};
-    for (;;) {
-      co_await Seconds{Pause};
+    constexpr float FirstPause = 0.8f, Pause = 2.5f;
+    for (float pause = FirstPause;; pause = Pause) {
+      co_await Seconds{pause};
       int next = collected.Count() - 1;
       while (next >= 0 && collected[next] > 0) --next;
-      if (next >= 0 && !isOver && bars[next]->IsActive()) Tweens::ShakePosition(whiteStripes[next], Strength, Time);
+      if (next >= 0 && !isOver && bars[next]->IsActive()) Blink(whiteStripes[next]);
     }
+  }
+  static void Blink(const Ref<Image>& stripe) {
+    constexpr Color Dark{0.6f, 0.65f, 0.74f, 1};
+    constexpr float Time = 0.2f;
+    constexpr int ThereAndBackThrice = 6;
+    Tweens::Tint(stripe, Dark, Time)->SetLoops(ThereAndBackThrice, LoopKind::BackAndForth);
   }
   void Collect(int liquid) {
     bool isInTurn = std::find(collected.begin() + liquid + 1, collected.end(), 0) == collected.end();
@@ -132,8 +137,8 @@ class WJLevel5CellManager : public BaseCellManager {
   int TotalOf(int liquid) const { return std::max(1, fillAreas[liquid]->Particles().Count()); }
 
   List<Ref<LiquidFiller>> fillAreas;  // one for each stripe, from the outermost
-  List<Ref<Image>> rainbowParts;
-  List<Ref<SceneObject>> whiteStripes, bars, contents;
+  List<Ref<Image>> rainbowParts, whiteStripes;
+  List<Ref<SceneObject>> bars, contents;
   Ref<SceneObject> collector, beginning, mistake, ending;  // the first of three puts back what the last one moves
   float endingTime = 1.8f;
   std::optional<Tanks> tanks;

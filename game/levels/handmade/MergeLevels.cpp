@@ -51,7 +51,7 @@ class Level112CellManager : public BaseCellManager {
 
  private:
   Routine End() {
-    LevelManager::SendLevelSuccessStart(true);
+    AnnounceSuccess();
     co_await Seconds{0.3f};
     if (!PlaySkeletonAnimation(1) && bullAnimator) bullAnimator->SetTrigger("move");
     co_await Seconds{2.5f};
@@ -202,6 +202,7 @@ class Level114DraggableObject : public Component {
   }
   Routine End() {
     constexpr float WayTime = 0.5f;
+    _cellManager->ExpectStep();
     Tweens::MoveLocal(object, {}, WayTime)->SetEase(Ease::Linear);
     co_await Seconds{WayTime + 2};
     _cellManager->NextStep();
@@ -253,6 +254,7 @@ class Level331CellManager : public BaseCellManager {
     Destroy(last);
   }
   Routine End() {
+    ExpectStep();
     co_await Seconds{0.25f};
     Transitions::BeginOnly(finalTransitions);
     co_await Seconds{_skeletonAnimationController ? 2.75f : 0.75f};
@@ -298,7 +300,7 @@ class Level108CellManager : public BaseCellManager {
  private:
   void End() {
     constexpr float Time = 1;
-    LevelManager::SendLevelSuccessStart(true);
+    AnnounceSuccess();
     auto place = money->WorldPosition();
     money->SetWorldPosition({piggy->WorldPosition().x, place.y, place.z});
     sequence = Sequence::Make(this);

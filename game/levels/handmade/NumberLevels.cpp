@@ -13,6 +13,13 @@ using PellucorGames::Jorbitt::Utilities::DateTimeUtility::Now;
 
 // The answer is a number that stands somewhere else: on a card, on a clock, in the calendar.
 
+namespace {
+
+// On clocks with 24 hours and with 12.
+bool IsHour(int shown, int hour) { return shown == hour || shown == (hour + 11) % 12 + 1; }
+
+}  // namespace
+
 // Nobody counts the prickles.
 class Level339CellManager : public NumberInputCellManager {
  public:
@@ -69,8 +76,13 @@ class Level864CellManager : public BaseCellManager {
     int highest = digit == 1 && digits[0] == 2 ? 3 : Highest[digit];
     digits[digit] = digits[digit] >= highest ? 0 : digits[digit] + 1;
     labels[digit]->text = std::to_string(digits[digit]);
+    isSet = true;
+  }
+  // The right minute may also come by itself.
+  void OnFrame() override {
+    if (!isSet || isRight) return;
     auto now = Date::Now().Parts();
-    isRight = digits[0] * 10 + digits[1] == now.hour && digits[2] * 10 + digits[3] == now.minute;
+    isRight = IsHour(digits[0] * 10 + digits[1], now.hour) && digits[2] * 10 + digits[3] == now.minute;
     if (isRight) Transitions::BeginSet(finalTransitions);
   }
 
@@ -78,7 +90,7 @@ class Level864CellManager : public BaseCellManager {
   List<Ref<TextGraphic>> labels;  // two for the hour, two for the minute
   Ref<SceneObject> finalTransitions;
   int digits[4] = {};
-  bool isRight = false;
+  bool isSet = false, isRight = false;
 
   COMPONENT(Level864CellManager, BaseCellManager)
 };
@@ -109,7 +121,7 @@ class Level1065CellManager : public BaseCellManager {
   void CheckTime() {
     constexpr int Hour = 16, Minute = 58;
     if (isRight) return;
-    isRight = NumberIn(*fieldH) == Hour && NumberIn(*fieldM) == Minute;
+    isRight = IsHour(NumberIn(*fieldH), Hour) && NumberIn(*fieldM) == Minute;
     Transitions::BeginSet(isRight ? finalTransitions : failTransitions);
   }
 

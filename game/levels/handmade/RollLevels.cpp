@@ -68,7 +68,10 @@ class StripLevelManager : public BaseCellManager {
     bool isWaiting = !isRolling && !isDriving && current < strips.Count();
     if (!isWaiting || ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
     char way = SwipeListener::GetSwipeDirection(finger->Travel());
-    if (std::string(1, way) == strips[current].direction) return SetRolling(true);
+    if (std::string(1, way) == strips[current].direction) {
+      if (current + 1 == strips.Count()) ExpectStep();
+      return SetRolling(true);
+    }
     Transitions::BeginSet(failTransitions);
     Failure();
   }

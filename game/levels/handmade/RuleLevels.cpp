@@ -8,6 +8,7 @@
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/kinds/DropCellManagers.hpp"
 #include "game/levels/framework/toolkit/ContactListeners.hpp"
 
 using Core::Managers::LevelManager;
@@ -68,7 +69,7 @@ class Level257CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     constexpr int Pairs = 2;
-    if (gos.Count() != 2) return;
+    if (gos.Count() != 2 || !ShowTheSame(*gos[0], *gos[1])) return;
     LogOf(*this).Debug("Player: " + gos[0]->name + " Target: " + gos[1]->name);
     for (auto& end : gos) {
       FreezeAll(end);
@@ -77,12 +78,12 @@ class Level257CellManager : public BaseCellManager {
     allColorsOpened |= ++tempMergeCounter == Pairs;
   }
   void NextStepWithValues(const List<std::string>& values) override {
-    if (!allColorsOpened) return EndWithFailure();
-    if (stepSize < questionStepSize) ++stepSize;
     int number;
-    if (stepSize != questionStepSize || !TryGetInputValue(number, values)) return;
-    if (number == answer) EndWithSuccess();
-    else EndWithFailure();
+    if (!TryGetInputValue(number, values)) return;
+    if (number != answer) return EndWithFailure();
+    if (!allColorsOpened) return DisplayShowYourProofText();
+    if (stepSize < questionStepSize) ++stepSize;
+    if (stepSize == questionStepSize) EndWithSuccess();
   }
 
  private:
@@ -276,7 +277,7 @@ class Level303CellManager : public BaseCellManager {
     }
   }
   Routine End() {
-    LevelManager::SendLevelSuccessStart(true);
+    AnnounceSuccess();
     co_await Seconds{0.75f};
     Transitions::BeginOnly(finalTransitions);
     co_await Seconds{0.75f};
@@ -367,6 +368,7 @@ class Level337CellManager : public CrownLevelManager {
  private:
   Routine Change() {
     constexpr float Time = 2;
+    ExpectStep();
     co_await Seconds{FlightTime + 1};
     for (auto& past : {girl, hiddenCrown}) Tweens::Tint(past, fadeOutColor, Time);
     for (auto& present : {crown, princess}) Tweens::Tint(present, Color(), Time);

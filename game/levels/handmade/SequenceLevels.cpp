@@ -51,7 +51,7 @@ class Level189CellManager : public CollisionInputCellManager {
     _jumpButton->interactable = false;
     PlayOnce(_jump);
     if (isMilkGiven) {
-      LevelManager::SendLevelSuccessStart(true);
+      AnnounceSuccess();
       PlaySkeletonAnimation(3);
       co_await Seconds{4};
       EndWithSuccess();
@@ -156,7 +156,7 @@ class Level181CellManager : public BaseCellManager {
  public:
   void OnSuccess() {
     if (std::exchange(hasEnded, true)) return;
-    LevelManager::SendLevelSuccessStart(true);
+    AnnounceSuccess();
     if (_skeletonAnimationController) {
       LaterScaled(this, 0.5f, [this] { PlaySkeletonAnimation(1), DelayedNextStep(2); });
     } else {
@@ -273,7 +273,10 @@ class Level13CellManager : public BaseCellManager {
     Slide(rect, Axis::X, LaneOf(rect->anchoredPosition.x, verticalLocations), VerticalPlace(*rect), verticalList,
           verticalLocations);
   }
-  bool CheckCorrectAnswer() const { return verticalList == finalVerticalList && horizontalList == finalHorizontalList; }
+  bool CheckCorrectAnswer() const {
+    bool isRight = verticalList == finalVerticalList || verticalList == otherVerticalList;
+    return isRight && horizontalList == finalHorizontalList;
+  }
   void NextStep() override {
     if (isFinished) return;
     BaseCellManager::NextStep();
@@ -334,6 +337,7 @@ class Level13CellManager : public BaseCellManager {
   List<Ref<SceneObject>> horizontalObjects, verticalObjects;
   List<int> verticalList, horizontalList;
   List<int> finalVerticalList{1, 1, 1, 0, 0, 1, 0, 1}, finalHorizontalList{1, 1, 1, 1, 1, 1};
+  List<int> otherVerticalList;  // is as good
   float offsetPos = 100;
   Vector2 tmpPosition;
   bool isFinished = false;
@@ -341,7 +345,8 @@ class Level13CellManager : public BaseCellManager {
   COMPONENT(Level13CellManager, BaseCellManager)
 };
 FIELDS(Level13CellManager, answer, horizontalLocations, verticalLocations, horizontalObjects, verticalObjects,
-       finalVerticalList, finalHorizontalList, offsetPos, SaveStartPosition, HorizontalPick, VerticalPick)
+       finalVerticalList, finalHorizontalList, otherVerticalList, offsetPos, SaveStartPosition, HorizontalPick,
+       VerticalPick)
 
 // A code of four digits, judged when the panel is closed.
 class Level555CellManager : public BaseCellManager {

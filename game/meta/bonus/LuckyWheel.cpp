@@ -1,5 +1,7 @@
 #include "engine/animation/Tween.hpp"
+#include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
+#include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
@@ -48,18 +50,28 @@ RewardIndex Draw(const List<Rewards>& rewards) {
   return lots[Random::Below(lots.Count())];
 }
 
+struct Prize {
+  int coins = 0, hints = 0, skips = 0;
+};
+Prize PrizeOf(RewardIndex reward) {
+  switch (reward) {
+    case RewardIndex::JackPot: return {100, 1, 1};
+    case RewardIndex::Hintx1: return {0, 1, 0};
+    case RewardIndex::Hintx2: return {0, 2, 0};
+    case RewardIndex::Vornx50: return {50, 0, 0};
+    case RewardIndex::Vornx100: return {100, 0, 0};
+    case RewardIndex::Skip: return {0, 0, 1};
+    default: return {25, 0, 0};
+  }
+}
+
 void Grant(RewardIndex reward) {
   auto profile = ProfileManager::Instance();
   if (!profile) return;
-  switch (reward) {
-    case RewardIndex::JackPot: return profile->AddCoin(100), profile->AddHint(1), profile->AddSkip(1);
-    case RewardIndex::Hintx1: return profile->AddHint(1);
-    case RewardIndex::Hintx2: return profile->AddHint(2);
-    case RewardIndex::Vornx50: return profile->AddCoin(50);
-    case RewardIndex::Vornx100: return profile->AddCoin(100);
-    case RewardIndex::Skip: return profile->AddSkip(1);
-    default: return profile->AddCoin(25);
-  }
+  auto [coins, hints, skips] = PrizeOf(reward);
+  if (coins > 0) profile->AddCoin(coins);
+  if (hints > 0) profile->AddHint(hints);
+  if (skips > 0) profile->AddSkip(skips);
 }
 
 }  // namespace
@@ -152,8 +164,21 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
     wheel->TurnTo(prize);
     Later(this, ResultSeconds, [this] {
       AudioManager::Instance()->PlaySfx("Tada");
+      Celebrate();
       ClaimView->Open();
     });
+  }
+
+  // The won field glows, and its prize stands in large figures over the wheel.
+  void Celebrate() {
+    auto [coins, hints, skips] = PrizeOf(prize);
+    const int amounts[] = {coins, hints, skips};
+    for (int i = 0; i < sums.Count(); ++i) {
+      sums[i]->text = Format("+{0}", amounts[i]);
+      sums[i]->object->Parent()->SetActive(amounts[i] > 0);
+    }
+    won->SetActive(false);
+    won->SetActive(true);
   }
 
   void OfferOnceMore() {
@@ -174,6 +199,7 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
     isSecondPrize = true;
     claimButton->interactable = true;
     Open();
+    Celebrate();
   }
 
   List<Rewards> RewardList;
@@ -181,12 +207,14 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
   Ref<StandaloneScaledView> SpinButtonsView, ClaimView;
   Ref<DelayedView> NoThanksView;
   Ref<Button> spinButton, spinRwButton, claimButton;
+  Ref<SceneObject> won;         // what is seen of the prize
+  List<Ref<TextGraphic>> sums;  // coins, hints, skips
   RewardIndex prize = RewardIndex::JackPot;
   bool isTurning = false, isSecondPrize = false;
 
   COMPONENT(LuckyWheelController, ViewController<BasePopupView>)
 };
 FIELDS(LuckyWheelController, RewardList, wheel, SpinButtonsView, ClaimView, NoThanksView, spinButton, spinRwButton,
-       claimButton, OnSpinButtonClick, OnSpinRwButtonClick, OnClaimButtonClick, Exit)
+       claimButton, won, sums, OnSpinButtonClick, OnSpinRwButtonClick, OnClaimButtonClick, Exit)
 
 }  // namespace Core::UI

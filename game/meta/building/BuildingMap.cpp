@@ -18,7 +18,7 @@ using PellucorGames::VibratorModule::UIVibrationType;
 namespace {
 
 constexpr float DustSeconds = 0.3f, TearDownSeconds = 0.1f, GrowSeconds = 0.5f, AdmireSeconds = 0.875f,
-                ButtonLeavesSeconds = 0.35f;
+                ButtonLeavesSeconds = 0.35f, SpeechSeconds = 4;
 
 }  // namespace
 
@@ -103,8 +103,10 @@ void BuildingMap::OnTaskCompleted(const BuildingTaskController& task, int progre
   Managers::SendBuildingEvent("buildingMeta_built", {{"BuildingCount", built}});
   // Steps count from the tap on, so the last one to be seen completes the place.
   bool isComplete = built == _taskCount && !IsAnyBuilding();
-  Say(isComplete ? DoneText : task.DoneText);
-  if (isComplete) MapCompleted.Raise();
+  Say(task.DoneText);
+  if (!isComplete) return;
+  Later(this, SpeechSeconds, [this] { Say(DoneText); });
+  MapCompleted.Raise();
 }
 void BuildingMap::Say(const std::string& key) {
   _speech->SetKey(key);

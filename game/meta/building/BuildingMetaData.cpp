@@ -7,7 +7,7 @@ namespace Core {
 
 namespace Configs {
 
-RECORD(MetaMapInformation, Name, Cost, TaskCount, MapReady)
+RECORD(MetaMapInformation, Name, Music, Cost, TaskCount, MapReady)
 FIELDS(BuildingMetaMapData, MetaMapInformations, MapOrder)
 
 using namespace Managers::BuildingMetaProgressData;

@@ -6,7 +6,8 @@
 namespace Core::Configs {
 
 struct MetaMapInformation {
-  std::string Name;  // the text's key
+  std::string Name;   // the text's key
+  std::string Music;  // a file in Sounds/
   int Cost = 1;      // of one step, in hammers
   int TaskCount = 15;
   bool MapReady = false;  // else it is still to come

@@ -67,6 +67,9 @@ class BuildingMetaController : public Component {
   }
 
   void OnStarted() override { Start(SetUp()); }
+  void OnDisabled() override {
+    if (auto audio = AudioManager::Instance()) audio->SetPlaceMusic("");
+  }
 
  private:
   Routine SetUp() {
@@ -87,6 +90,7 @@ class BuildingMetaController : public Component {
     _currentMap->MapCompleted.Add(this, &BuildingMetaController::OnMapCompleted);
     _currentMap->PrepareMap(map->Cost, map->TaskCount);
     _mapName->SetKey(map->Name);
+    AudioManager::Instance()->SetPlaceMusic(map->Music);
   }
 
   void OnMapCompleted() {

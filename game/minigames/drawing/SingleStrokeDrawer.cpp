@@ -9,8 +9,9 @@
 #include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
 #include "game/startup/AudioManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 
-using Core::Managers::AudioManager;
+using Core::Managers::AudioManager, Core::UI::GameScreenController;
 using PellucorGames::VibratorModule::UIVibrationType;
 
 FIELDS(DrawRizIzezConfig, enableDirectionalInput, innerGracingRange, outerGracingRange)
@@ -219,7 +220,7 @@ void SingleStrokeDrawer::ShowHint() {
   if (DrawMode == Mode::RejectInput) return;
   EndStroke();
   _hint.Stop();
-  _hint = Start(PlayHint());
+  GameScreenController::RunningHint = _hint = Start(PlayHint());
 }
 
 Routine SingleStrokeDrawer::PlayHint() {

@@ -53,7 +53,9 @@ class EmojiLevelController : public GameCellManager {
   }
 
   void OnFrame() override {
-    if (!Pointer::isHeld && std::exchange(isHolding, false) && selected) selected->ResetLine();
+    if (Pointer::isHeld || !std::exchange(isHolding, false)) return;
+    if (selected) selected->ResetLine();
+    if (std::exchange(isRedrawn, false)) Deselect();
   }
   void OnLateFrame() override {
     if (selected && isHolding) selected->SetLine(Pointer::position, false);
@@ -75,11 +77,17 @@ class EmojiLevelController : public GameCellManager {
     if (button->IsActive()) {
       int left = button->IsRightAligned ? currentChoices.IndexOf(index) : index;
       if (left >= 0 && currentChoices[left] >= 0) OnConnectionRemoved(left);
-      return UpdateConnections();
+      if (selected) selected->ResetLine();
+      isRedrawn = true;
+      return Select(button, index);
     }
     if (selected && selected->IsRightAligned != button->IsRightAligned)
       return OnSecondButtonSelected(button, index, false);
     if (selected) selected->ResetLine();
+    Select(button, index);
+  }
+
+  void Select(const Ref<EmojiButtonController>& button, int index) {
     selected = button, buttonIndex = index;
     isHolding = true;
     UpdateConnections();
@@ -165,6 +173,7 @@ class EmojiLevelController : public GameCellManager {
   Ref<EmojiButtonController> selected;  // the first end of a line
   int buttonIndex = 0;
   bool isHolding = false;  // by the finger that chose it
+  bool isRedrawn = false;  // it had a line: a mere tap only takes that away
   double inputTimeStamp = -1;
   Handle failing;
 

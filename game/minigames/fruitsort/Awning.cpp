@@ -10,12 +10,18 @@
 using Core::Managers::AdsManager;
 
 ENUMERATION(FruitType, None, Joker, Grape, Carrot, Apple, Pineapple, Broccoli)
-FIELDS(Fruit, _rope, (_fruitImage, Needed()), _localFruitOffset)
+FIELDS(Fruit, _rope, (_fruitImage, Needed()), _localFruitOffset, _room)
 FIELDS(Awning, Type, IsLocked, (_awningImage, Needed()), (_lockImage, Needed()), _fruitParent, OnRewardedClick)
 
 void Fruit::Initialize(FruitType type, const Ref<Sprite>& sprite) {
   Type = type;
   _fruitImage->sprite = sprite;
+}
+
+Vector2 Fruit::PlaceAt(int index, int count) const {
+  float step = -_localFruitOffset;
+  if (_room > 0 && count > 1) step = std::min(step, _room / static_cast<float>(count - 1));
+  return {0, -step * static_cast<float>(index)};
 }
 
 void Fruit::OnPointerDown(PointerEvent&) {
@@ -63,18 +69,25 @@ bool Awning::Accepts(const Fruit& lead) const {
 }
 
 void Awning::AddFruit(const Ref<Fruit>& fruit, bool animatedMove) {
-  Vector2 place = fruit->PlaceAt(fruits.Count());
   fruits.Add(fruit);
   fruit->object->SetParent(_fruitParent, animatedMove ? Keep::World : Keep::Local);
   fruit->object->SetSiblingIndex(0);  // ropes end behind the fruit above
-  if (animatedMove) fruit->MoveToTargetPosition(place);
-  else fruit->object->anchoredPosition = place;
+  Arrange(animatedMove);
+}
+
+void Awning::Arrange(bool animatedMove) {
+  for (int i = 0; i < fruits.Count(); ++i) {
+    Vector2 place = fruits[i]->PlaceAt(i, fruits.Count());
+    if (animatedMove) fruits[i]->MoveToTargetPosition(place);
+    else fruits[i]->object->anchoredPosition = place;
+  }
 }
 
 List<Ref<Fruit>> Awning::GrabFruitsFrom(const Ref<Fruit>& fruit) {
   auto first = std::find(fruits.begin(), fruits.end(), fruit);
   List<Ref<Fruit>> group(first, fruits.end());
   fruits.erase(first, fruits.end());
+  Arrange(true);
   return group;
 }
 

@@ -14,8 +14,8 @@ class Fruit : public Component, public PointerTarget {
   FruitType Type = FruitType::None;
 
   void Initialize(FruitType type, const Ref<Sprite>& sprite);
-  // Its place below an awning, or below the first of a group that is carried.
-  Vector2 PlaceAt(int index) const { return {0, _localFruitOffset * static_cast<float>(index)}; }
+  // Its place among so many below an awning, or below the first of a group that is carried.
+  Vector2 PlaceAt(int index, int count) const;
   void MoveToTargetPosition(Vector2 target);
   void SetRopeActive(bool active);
   Ref<SceneObject> Picture() const { return _fruitImage->object; }
@@ -30,6 +30,7 @@ class Fruit : public Component, public PointerTarget {
   Ref<SceneObject> _rope;
   Ref<Image> _fruitImage;
   float _localFruitOffset = -150;
+  float _room = 0;            // from the first to the last: more hang closer together; 0: no limit
   bool _interactable = true;  // off while it swings to its place
   bool isRopeShown = true;
 
@@ -58,6 +59,7 @@ class Awning : public Component {
   void OnEnabled() override;
 
  private:
+  void Arrange(bool animatedMove);
   void Unlock();
 
   Ref<Image> _awningImage;

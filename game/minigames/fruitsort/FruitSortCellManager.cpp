@@ -58,7 +58,7 @@ class FruitSortCellManager : public GameCellManager {
   void OnLateFrame() override {
     for (int i = 1; i < _grabbedFruits.Count(); ++i)
       _grabbedFruits[i]->object->anchoredPosition =
-          _grabbedFruits[0]->object->anchoredPosition + _grabbedFruits[i]->PlaceAt(i);
+          _grabbedFruits[0]->object->anchoredPosition + _grabbedFruits[i]->PlaceAt(i, _grabbedFruits.Count());
   }
 
  private:

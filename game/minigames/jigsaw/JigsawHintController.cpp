@@ -15,6 +15,7 @@ class JigsawHintController : public Component {
                         ->Append(Tweens::Field(group, &OpacityGroup::opacity, 1, _fadeInDuration))
                         ->AppendInterval(_showDuration)
                         ->Append(Tweens::Field(group, &OpacityGroup::opacity, 0, _fadeOutDuration));
+    GameScreenController::RunningHint = Later(this, _fadeInDuration + _showDuration + _fadeOutDuration, [] {});
   }
 
   void OnCreated() override { group->opacity = 0; }

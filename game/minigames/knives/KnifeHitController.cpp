@@ -71,6 +71,7 @@ void KnifeHitController::OnKnifeStuck(Ref<KnifeBehaviour> knife) {
   ShowCrack();
   if (knifeCount > 0) return SpawnKnife();
   isGameOver = true;
+  _manager->AnnounceSuccess();
   gameOver = Start(Win());
 }
 

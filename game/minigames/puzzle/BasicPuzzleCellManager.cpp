@@ -68,6 +68,9 @@ class BasicPuzzleCellManager : public BaseCellManager {
     else NextStep();
   }
 
+ protected:
+  int StepsOfEnding() const override { return 1; }
+
  private:
   Ref<SceneObject> _finalTransitions;
 

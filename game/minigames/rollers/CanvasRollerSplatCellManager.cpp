@@ -100,6 +100,7 @@ void CanvasRollerSplatCellManager::OnFingerSwipe(Ref<Finger> finger) {
   char direction = SwipeListener::GetSwipeDirection(finger->Travel());
   if (direction == 'U') return;
   if (direction != currentSegmentProperties.direction) return Failure();
+  if (currentSegmentIndex + 1 == segmentImages.Count()) AnnounceSuccess();
   currentCanvasRollGameState = takePositionAfterRoll ? State::Rolling : State::TakingPosition;
   if (takePositionAfterRoll) selectedRoller->Roll(currentSegmentProperties, rollDuration);
   else selectedRoller->TakePosition(currentSegmentProperties, takePositionDuration);

@@ -9,6 +9,8 @@ class DeformablePlane : public Component {
   bool DeformPlane(Vector3 localPositionToDeform, float radius);
   // As if nobody had dug.
   void Flatten();
+  // All that has come out of the pipe and not yet run dry.
+  const List<Ref<SceneObject>>& Water() const { return water; }
 
   void OnCreated() override;
   void OnFrame() override;

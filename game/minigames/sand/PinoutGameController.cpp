@@ -6,7 +6,7 @@
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-FIELDS(PinoutGameController, fillAreas, (deformableWall, Needed()), minDrawDistance, timer, Reset)
+FIELDS(PinoutGameController, fillAreas, (deformableWall, Needed()), (jar, Needed()), minDrawDistance, timer, Reset)
 
 void PinoutGameController::OnStarted() {
   constexpr Vector2 Nowhere{-200, -200};
@@ -22,9 +22,29 @@ void PinoutGameController::OnFrame() {
   constexpr float TimeToRefill = 10;
   timer -= Time::dt;
   if (timer < 0) Reset(), timer = TimeToRefill;
-  if (isWon || GyroUtility::GetOrientationFromAccelerometer(0) != targetOrientation) return;
+  wasHeldOtherwise |= GyroUtility::IsHeldOtherwise(targetOrientation);
+  isJarFilled = isJarFilled || HasWaterInJar();
+  bool isTurned = wasHeldOtherwise && GyroUtility::GetOrientationFromAccelerometer(0) == targetOrientation;
+  if (isWon || !isJarFilled || !isTurned) return;
   isWon = true;
   OnSuccessDelegate.Raise(0);
+}
+
+// It may run dry again.
+bool PinoutGameController::HasWaterInJar() const {
+  constexpr int Enough = 3;
+  constexpr Vector2 Half{2.5f, 2.8f};
+  int count = 0;
+  auto look = [&](const List<Ref<SceneObject>>& drops) {
+    for (auto& drop : drops) {
+      if (!drop) continue;
+      Vector2 way = drop->WorldPosition() - jar->WorldPosition();
+      count += std::fabs(way.x) < Half.x && std::fabs(way.y) < Half.y;
+    }
+  };
+  look(deformableWall->Water());
+  for (auto& area : fillAreas) look(area->Particles());
+  return count >= Enough;
 }
 
 void PinoutGameController::OnFingerDown(Vector2 position) {

@@ -4,7 +4,8 @@
 #include "game/levels/framework/toolkit/ThreeDimWorldControllerBase.hpp"
 #include "game/minigames/sand/DeformablePlane.hpp"
 
-// Sand to dig in with a finger, so that water runs through. Won by holding the phone the way that is asked for.
+// Sand to dig in with a finger, so that water runs through. Won with
+// water in the jar, by turning the phone the way that is asked for.
 class PinoutGameController : public ThreeDimWorldControllerBase {
  public:
   Orientation targetOrientation = Orientation::Portrait;
@@ -19,13 +20,15 @@ class PinoutGameController : public ThreeDimWorldControllerBase {
 
  private:
   void Dig();
+  bool HasWaterInJar() const;
 
   List<Ref<LiquidFiller>> fillAreas;
   Ref<DeformablePlane> deformableWall;
+  Ref<SceneObject> jar;
   float minDrawDistance = 10;
   Vector2 lastDrawLocation;
   float timer = 10;
-  bool isWon = false;
+  bool isWon = false, isJarFilled = false, wasHeldOtherwise = false;
 
   COMPONENT(PinoutGameController, ThreeDimWorldControllerBase)
 };

@@ -16,6 +16,7 @@ class StrawDippingController : public Component, public PointerTarget {
  public:
   void PlayCorrectHandSequence() {
     constexpr float TurnTime = 0.15f, MoveTime = 1;
+    _baseCellManager->ExpectStep();
     _handCorrectSequence =
         Sequence::Make(this)
             ->Append(Tweens::Rotate(_handPivot, {}, TurnTime))

@@ -129,6 +129,9 @@ void TableTopPairingGameController::AcceptSelection(Ref<SceneObject> rightItem, 
 
 Routine TableTopPairingGameController::Accept(Ref<SceneObject> rightItem, Ref<SceneObject> leftItem) {
   constexpr float Begin = 0.25f, End = 0.75f;
+  numberOfRemainingItems -= 2;
+  bool isLast = numberOfRemainingItems == 0;
+  if (isLast) OnDecided.Raise();
   OpenLids();
   Vector3 rightScale = rightItem->localScale, leftScale = leftItem->localScale;
   Vector3 rightPlace = rightItem->LocalPosition(), leftPlace = leftItem->LocalPosition();
@@ -144,8 +147,7 @@ Routine TableTopPairingGameController::Accept(Ref<SceneObject> rightItem, Ref<Sc
     co_await NextFrame{};
   }
   rightItem->SetActive(false), leftItem->SetActive(false);
-  numberOfRemainingItems -= 2;
-  if (numberOfRemainingItems == 0) OnSuccessDelegate.Raise(0);
+  if (isLast) OnSuccessDelegate.Raise(0);
 }
 
 // Lids that still close open again from where they are.

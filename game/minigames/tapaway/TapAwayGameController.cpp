@@ -75,7 +75,8 @@ void TapAwayGameController::CheckGameState() {
   constexpr float LastFlight = 1.51f;
   if (isFinished || (_remainingMove > 0 && !itemList.empty())) return;
   if (_remainingMove > 0) return FinishGame();
-  if (itemList.Count() > MayStillGo) return FailGame();
+  auto resting = std::count_if(itemList.begin(), itemList.end(), [](auto& item) { return !item->IsMoving(); });
+  if (resting > MayStillGo) return FailGame();
   if (_lastCheckDone) return itemList.empty() ? FinishGame() : FailGame();
   if (lastCheck.IsActive()) return;
   lastCheck = LaterScaled(this, LastFlight, [this] {

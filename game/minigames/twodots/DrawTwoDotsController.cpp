@@ -7,8 +7,9 @@
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/startup/AudioManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 
-using Core::Managers::AudioManager;
+using Core::Managers::AudioManager, Core::UI::GameScreenController;
 using PellucorGames::Jorbitt::LogOf;
 using PellucorGames::VibratorModule::UIVibrationType;
 
@@ -158,7 +159,7 @@ void DrawTwoDotsController::ResetGame() {
 void DrawTwoDotsController::DrawHint() {
   ResetGame();
   ResetHints();
-  _activeMainHintRoutine = Start(RevealHint());
+  GameScreenController::RunningHint = _activeMainHintRoutine = Start(RevealHint());
 }
 
 void DrawTwoDotsController::ResetHints() {

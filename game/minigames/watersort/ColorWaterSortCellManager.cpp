@@ -18,6 +18,7 @@ class ColorWaterSortCellManager : public BaseCellManager {
   void OnCreated() override {
     BaseCellManager::OnCreated();
     waterSortController->OnSuccessDelegate.Add(this, &ColorWaterSortCellManager::EndWithSuccess);
+    waterSortController->OnDecided.Add(this, &ColorWaterSortCellManager::AnnounceSuccess);
     bool isExtended = selectedLevelExtended != -1;
     waterSortController->SetLevelData(isExtended ? selectedLevelExtended : selectedLevel, isExtended);
   }

@@ -87,6 +87,7 @@ void WaterSortGameController::OnDisabled() { PauseGame(); }
 void WaterSortGameController::PauseGame() {
   _pour.Stop();
   IsTransfer = false;
+  _tapped.clear();
   for (auto& holder : _holders) holder->Rest();
 }
 
@@ -98,8 +99,15 @@ void WaterSortGameController::ResetGame() {
   LoadLevel();
 }
 
+// Who taps fast taps on during a pour; it is done in its order.
 void WaterSortGameController::OnClickHolder(Ref<Holder> holder) {
-  if (IsTransfer || _isOver || holder->IsFullAndSuccess()) return;
+  if (_isOver) return;
+  if (IsTransfer) _tapped.push_back(holder);
+  else Choose(holder);
+}
+
+void WaterSortGameController::Choose(Ref<Holder> holder) {
+  if (holder->IsFullAndSuccess()) return;
   auto found = std::find_if(_holders.begin(), _holders.end(), [](auto& other) { return other->IsPending; });
   auto raised = found == _holders.end() ? nullptr : *found;
   if (holder->IsLocked()) {
@@ -123,16 +131,26 @@ void WaterSortGameController::Pour(Ref<Holder> source, Ref<Holder> target) {
     IsTransfer = false;
     if (target->IsFullAndSuccess()) target->PlaySuccess();
     CheckAndGameOver();
+    while (!_isOver && !IsTransfer && !_tapped.empty()) {
+      auto next = _tapped.front();
+      _tapped.RemoveAt(0);
+      Choose(next);
+    }
   }));
+  if (Ref<Holder> winning; IsSolved(winning)) OnDecided.Raise();
 }
 
 void WaterSortGameController::CheckAndGameOver() {
-  if (!HasRecipe()) {
-    if (IsSorted()) OverTheGame(nullptr);
-    return;
-  }
-  for (auto& holder : _holders)
-    if (holder->Liquids() == _winningLiquids) return OverTheGame(holder);
+  if (Ref<Holder> winning; IsSolved(winning)) OverTheGame(winning);
+}
+
+// With a recipe one glass has it.
+bool WaterSortGameController::IsSolved(Ref<Holder>& winning) const {
+  if (!HasRecipe()) return IsSorted();
+  auto found = std::find_if(_holders.begin(), _holders.end(),
+                            [this](auto& holder) { return holder->Liquids() == _winningLiquids; });
+  if (found == _holders.end()) return false;
+  return winning = *found, true;
 }
 
 // Glasses need not be full.

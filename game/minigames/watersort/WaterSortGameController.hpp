@@ -6,6 +6,7 @@
 class WaterSortGameController : public Component {
  public:
   Event<float> OnSuccessDelegate;  // with the seconds that its ending takes
+  Event<> OnDecided;               // by a pour that is still to be seen
 
   // The number of a level among the plain ones or those with a recipe.
   void SetLevelData(int index, bool isExtended);
@@ -28,9 +29,11 @@ class WaterSortGameController : public Component {
   void LoadLevel();
   void ShowStands(const List<Vector2>& places);
   void ShowRecipe();
+  void Choose(Ref<Holder> holder);
   void Pour(Ref<Holder> source, Ref<Holder> target);
   void PauseGame();
   void CheckAndGameOver();
+  bool IsSolved(Ref<Holder>& winning) const;
   bool IsSorted() const;
   void OverTheGame(Ref<Holder> winningHolder);
   Routine ShowWin(Ref<Holder> winningHolder);
@@ -53,6 +56,7 @@ class WaterSortGameController : public Component {
   LevelColumn _winningHolderData;
   List<LiquidData> _winningLiquids;
   List<Ref<Holder>> _holders;
+  List<Ref<Holder>> _tapped;  // during a pour
   Handle _pour;
   bool IsTransfer = false, _isRewardGiven = false, _isOver = false;
 

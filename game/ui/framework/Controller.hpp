@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Needed.hpp"
 #include "game/ui/framework/View.hpp"
 
 namespace PellucorGames::WexmoorCore {
@@ -58,7 +59,7 @@ class ViewController : public Controller {
 };
 template <class TView>
 void ViewController<TView>::Describe(Table& table) {
-  MEMBERS(view)
+  MEMBERS((view, Needed()))
 }
 
 // The same with a model that is made when it is first needed.

@@ -14,6 +14,7 @@
 #include "game/ui/gameplay/LevelTimerController.hpp"
 #include "game/ui/gameplay/SubButtonController.hpp"
 #include "game/ui/widgets/Relay.hpp"
+#include "game/ui/widgets/RunningNumber.hpp"
 #include "game/ui/widgets/ShowYourProofBehaviour.hpp"
 
 // What the screen shows, and how it is prepared for a level.
@@ -40,9 +41,7 @@ void GameScreenController::ShowValues() {
     Model().Subscribe(key, this, [show](bool, const Value& value) { show(value); });
   };
   auto& v = *view;
-  when("Coin", [&v](auto& coins) {
-    if (v.CoinText) v.CoinText->text = coins.ToText();
-  });
+  when("Coin", [&v](auto& coins) { RunningNumber::Show(v.CoinText, coins.template Get<int>()); });
   when("Hint", [&v](auto& count) { v.HintButton->SetFreeCount(count.template Get<int>()); });
   when("Skip", [&v](auto& count) { v.SkipButton->SetFreeCount(count.template Get<int>()); });
   when("HintCost", [&v](auto& cost) { v.HintButton->SetShortInfo("x" + cost.ToText()); });
@@ -70,7 +69,9 @@ void GameScreenController::ListenToButtons() {
   view->OnHintButtonClick.Add(this, &GameScreenController::UseHint);
   view->OnRewardedButtonClick.Add(this, &GameScreenController::WatchForGift);
   view->OnSkipButtonClick.Add(this, &GameScreenController::UseSkip);
-  view->OnResetButtonClick.Add(this, [] { OnResetClick.Raise(); });
+  view->OnResetButtonClick.Add(this, [] {
+    if (!LevelManager::IsLevelFinalized) OnResetClick.Raise();
+  });
   view->OnHomeButtonClick.Add(this, &GameScreenController::GoHome);
   view->OnDemoWinButtonClick.Add(this, [] { LevelManager::Success(0); });
   view->OnOpenBegin.Add(this, &GameScreenController::RefreshAll);

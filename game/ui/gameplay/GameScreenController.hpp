@@ -82,6 +82,8 @@ class GameScreenController : public ModelController<GameScreenView> {
  public:
   // For levels that bring their own hint, skip or reset.
   static inline Event<const std::string&> OnCustomHint;
+  // Such a hint that is paid for each time, while it is to be seen: until it ends, the button asks for no other.
+  static inline Handle RunningHint;
   static inline Event<> OnCustomSkip, OnResetClick;
   static inline Event<bool> OnHintEnableStatusChanged;
 

@@ -5,6 +5,7 @@
 #include "game/startup/AudioManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/framework/Controller.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/HintModel.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 #include "game/ui/widgets/Relay.hpp"
@@ -69,6 +70,7 @@ class HintController : public ModelController<HintView> {
   void OnStarted() override {
     Managers::AudioManager::Instance()->PlaySfx("HintAppears");
     Model().Set("Hint", LevelManager::GetHint());
+    UIManager::Instance()->GameScreen()->LevelRoot()->SetAsleep(true);  // nobody loses while reading
   }
 
  private:

@@ -65,8 +65,8 @@ int GameScreenController::Request() {
 }
 
 bool GameScreenController::IsStillPlayed(int play) const {
-  return play == LevelManager::CurrentPlay() && LevelManager::IsGamePlayActive && !LevelManager::IsLevelFinalized &&
-         UIManager::CurrentState() == GuiState::None;
+  return play == LevelManager::CurrentPlay() && LevelManager::IsLevelShown() && LevelManager::IsGamePlayActive &&
+         !LevelManager::IsLevelFinalized && UIManager::CurrentState() == GuiState::None;
 }
 
 void GameScreenController::RepeatLater(float seconds, void (GameScreenController::*use)()) {
@@ -89,7 +89,7 @@ bool GameScreenController::HasHint() {
 }
 
 void GameScreenController::UseHint() {
-  if (!IsStillPlayed(Request()) || !HasHint()) return;
+  if (!IsStillPlayed(Request()) || !HasHint() || RunningHint.IsActive()) return;
   int cost = Model().Get<int>("HintCost");
   if (IsHintUsed()) OpenHintMenu();
   else if (Profile().TryConsumeHint(1)) ShowPaidHint([] { Profile().AddHint(1); });

@@ -58,6 +58,8 @@ Ref<Tween> BasePopupView::TweenClose() {
 void BaseEmptyPopupView::InitiateOpen() {
   closing.Reset();
   brightening.Stop();
+  Tweens::KillAll(ContentRoot);
+  ContentRoot->localScale = {1, 1, 1};
   SetInputLock(false);
   SetBgLock(true);
   OnOpenBegin.Raise();
@@ -65,15 +67,19 @@ void BaseEmptyPopupView::InitiateOpen() {
   if (_paperRollController) _paperRollController->Open();
   OnOpenComplete();
 }
-// It is gone at once, and ends when what lies behind is bright again.
+// It shrinks while what lies behind grows bright again.
 void BaseEmptyPopupView::InitiateClose() {
   float seconds = FadeSeconds(*this);
-  SetInputLock(false);
+  SetInputLock(seconds > 0);
   SetBgLock(false);
   if (seconds <= 0) return EmptyView::InitiateClose();
   OnCloseBegin.Raise();
-  SetContentEnabled(false);
-  brightening = Later(this, seconds, [this] { OnCloseComplete(); });
+  Tweens::Scale(ContentRoot, 0, seconds)->SetEase(Ease::OutSine)->Unscaled();
+  brightening = Later(this, seconds, [this] {
+    SetInputLock(false);
+    SetContentEnabled(false);
+    OnCloseComplete();
+  });
 }
 
 void DelayedView::OnDestroyed() {

@@ -19,7 +19,7 @@ FIELDS(LeavingGameConfirmationController)
 
 namespace {
 
-constexpr float NoticeStays = 1, SecondsBetweenLooks = 0.1f;
+constexpr float NoticeStays = 2.5f, SecondsBetweenLooks = 0.1f;
 
 }  // namespace
 

@@ -11,6 +11,7 @@ class PlaceHolderController : public ViewController<PlaceHolderView> {
  public:
   void AddHandlers() override {}
   void Open() override;
+  bool TakesBackKey() const override { return false; }
 
  private:
   Handle closing;
@@ -20,7 +21,7 @@ class PlaceHolderController : public ViewController<PlaceHolderView> {
 
 enum class LogType { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 };
 
-// One line for a second.
+// One line, long enough to be read.
 class MessageBoxController : public PlaceHolderController {
  public:
   void SetSeverity(LogType logType);

@@ -15,7 +15,10 @@ constexpr int FlyingIcons = 10;
 
 }  // namespace
 
-void RewardAnimationController::Initialize(int reward) { rewardText->text = "+" + std::to_string(reward); }
+void RewardAnimationController::Initialize(int reward) {
+  rewardText->text = "+" + std::to_string(reward);
+  if (auto button = FindFirst<ShopButtonAnimationController>()) button->Expect(reward);
+}
 
 void RewardAnimationController::Open() {
   Controller::Open();
@@ -37,6 +40,8 @@ void RewardAnimationController::OnEnabled() {
 }
 // Closed by others, it must not close what has come on top since.
 void RewardAnimationController::OnDisabled() {
+  auto button = flight.IsActive() ? FindFirst<ShopButtonAnimationController>() : nullptr;
+  if (button) button->Expect(0);
   handle.Stop(), flight.Stop();
   UIManager::Instance()->TryUnsubscribeToHeaderShopButton(TypeName());
 }

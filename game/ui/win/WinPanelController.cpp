@@ -18,9 +18,9 @@
 
 namespace Core::UI {
 
-FIELDS(WinPanelView, RtPool, ButtonAreaRect, CongratulatePanel, BigCrossPromoPanel, MiniCrossPromoPanel,
-       RwClaimButtonController, GachaBar, NextButtonGroup, NoThanksView, ProgressBar, ProgressText, nextButton, noThanksButton, besideButton, ConfettiParticle,
-       buttonAreaPlace, buttonAreaPlaceWithGacha)
+FIELDS(WinPanelView, RtPool, ButtonAreaRect, CongratulatePanel, GiftBox, BigCrossPromoPanel, MiniCrossPromoPanel,
+       RwClaimButtonController, GachaBar, NextButtonGroup, NoThanksView, ProgressBar, ProgressText, nextButton,
+       noThanksButton, besideButton, ConfettiParticle, buttonAreaPlace, buttonAreaPlaceWithGacha)
 FIELDS(WinPanelController)
 
 using Managers::AdsManager, Managers::AudioManager, Managers::LevelManager, Managers::ProfileManager,
@@ -31,7 +31,7 @@ namespace {
 
 constexpr const char *MetaIcon = "MetaIcon", *MetaParticle = "MetaParticle";
 constexpr float ButtonDelay = 3, TokenSeconds = 1, ConfettiSeconds = 6, GachaPeriod = 0.5f, SecondGachaDelay = 1,
-                GachaStays = 0.5f, ProgressSeconds = 0.8f;
+                GachaStays = 0.5f, ProgressSeconds = 0.8f, LidSeconds = 0.5f, GiftSeconds = 2.5f;
 
 std::string ClaimKey(int levelNo) { return "rewardClaimed" + std::to_string(levelNo); }
 
@@ -125,8 +125,9 @@ void WinPanelController::FillProgressBar() {
 
 void WinPanelController::PrepareButtons() {
   bool isFree = Model().Get<bool>("IsFreeRwClaimEnabled"), isGift = progressHelper.IsAnyGiftEarned();
-  // What the player waits for stands on top.
-  if (isFree || isGift) view->RwClaimButtonController->object->SetSiblingIndex(0);
+  // Whoever taps where "Next" always is starts no video.
+  if (isFree) view->RwClaimButtonController->object->SetSiblingIndex(0);
+  else if (isGift && view->NoThanksView) view->NoThanksView->object->SetSiblingIndex(0);
   for (auto& group : {view->NextButtonGroup, view->NoThanksView})
     if (group) group->ResetView();
   bool flies = ShowToken();
@@ -259,6 +260,16 @@ void WinPanelController::OnRewardClaim() {
   auto celebration = UIManager::Instance()->SetGuiState(GuiState::RewardAnimation).As<RewardAnimationController>();
   if (celebration) celebration->Initialize(reward);
   Show(view->RwClaimButtonController, false);
+  if (progressHelper.IsGiftUiActive && view->GiftBox) Start(OpenGift(view->GiftBox));
+}
+
+Routine WinPanelController::OpenGift(Ref<Animator> box) {
+  box->object->SetActive(true);
+  co_await Seconds{LidSeconds};
+  box->SetBool("Open", true);
+  AudioManager::Instance()->PlaySfx("GiftOpens");
+  co_await Seconds{GiftSeconds};
+  box->object->SetActive(false);
 }
 
 void WinPanelController::OnGachaClaim(int gachaReward) {

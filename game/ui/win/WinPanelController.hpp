@@ -31,6 +31,7 @@ class WinPanelView : public ModelView<WinPanelModel> {
   Ref<MiniCrossPromoController> MiniCrossPromoPanel;
   Ref<WinRwClaimController> RwClaimButtonController;
   Ref<GachaController> GachaBar;
+  Ref<Animator> GiftBox;  // the one of the full bar, as it opens
   Ref<DelayedView> NextButtonGroup, NoThanksView;
   Ref<LoadingBarView> ProgressBar;
   Ref<TextGraphic> ProgressText;
@@ -72,6 +73,7 @@ class WinPanelController : public ModelController<WinPanelView> {
   void PrepareRewards();
   void PrepareButtons();
   void FillProgressBar();
+  Routine OpenGift(Ref<Animator> box);
   // Whether one flies.
   bool ShowToken();
   void LetTokenFly(Ref<SceneObject> target);

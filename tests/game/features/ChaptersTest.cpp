@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
@@ -212,6 +214,52 @@ TEST(ChapterPlay, AChallengeGoesOnWhereItWasLeft) {
   OnMap([] { PlayChallenge("ChallengeScrewPinPuzzle", 2); });
 }
 
+// Riddles with a script go on in the level that is there when the question about the progress is answered.
+TEST(ChapterPlay, StartedOverCanBeWon) {
+  OnMap([] {
+    Own(0, 0, 3);
+    ProfileManager::Instance()->SaveBonusProgress(BonusCategory::Emoji, 2);
+    Enter("Tabs/SpecialTab", "Emoji");
+    Await(Game::IsInLevel);
+    for (int i = 0; i < 5; ++i) finger.TapAt(MiddleOf("Root/Skip"));
+    EXPECT_EQ(Owned("Skip"), 3) << "there is nothing to be seen yet";
+    Await([] { return IsOpen(GuiState::SpecialLevelFetchProgress); });
+    Engine::Run(4);
+    Touch::Back();
+    AwaitQuiz(1);
+    playground = UIManager::Instance()->GameScreen()->LevelRoot();
+    PlaySteps("140", "drag Left1 Right3\n drag Left2 Right1\n drag Left3 Right4\n drag Left4 Right2\n expect solved");
+    playground = nullptr;
+    AwaitQuiz(2);
+  });
+}
+
+TEST(ChapterPlay, ANightmareTakesOneSkipForAQuestion) {
+  OnMap([] {
+    Own(0, 0, 5);
+    Enter("Nightmare", "NMWalls");
+    AwaitQuiz(1);
+    for (int i = 0; i < 4; ++i) finger.TapAt(MiddleOf("Root/Skip"));
+    EXPECT_EQ(Owned("Skip"), 4);
+    Engine::Run(3);
+    finger.Tap("Root/Skip");
+    EXPECT_EQ(Owned("Skip"), 3);
+  });
+}
+
+TEST(ChapterPlay, AnswersStandInAnyOrder) {
+  OnMap([] {
+    std::set<int> places;
+    for (int i = 0; i < 8; ++i) {
+      LevelManager::PlaySpecialChapter(BonusCategory::Movie, 1);
+      AwaitQuiz(1);
+      places.insert(Find("Answer1")->SiblingIndex());
+      finger.Tap("Root/Home");
+    }
+    EXPECT_GT(places.size(), 1u);
+  });
+}
+
 // Each way into a chapter, by what the remote values and the player have.
 TEST(ChapterPlay, IsEnteredForCoinsOnce) {
   OnMap([] {
@@ -231,7 +279,8 @@ TEST(ChapterPlay, IsEnteredForCoinsOnce) {
     EXPECT_EQ(Owned("Coin"), 99);
     Engine::Run(4);
     Own(250, 0, 0);
-    finger.Tap("Movie/Card/ForCoins/CoinButton");
+    auto pay = Find("Movie/Card/ForCoins/CoinButton")->Get<Button>();
+    pay->click.Raise(), pay->click.Raise();  // two fingers at once
     EXPECT_EQ(Owned("Coin"), 150);
     AwaitQuiz(1);
     finger.Tap("Root/Home");

@@ -89,7 +89,7 @@ TEST_F(KindsTest, AThingIsPutOn) {
 
 TEST_F(KindsTest, PiecesFitTheirSlots) {
   auto level = Play("Puzzle");
-  finger.Drag("Circle", "SlotTriangle");
+  finger.Drag("Square", "SlotTriangle");
   Engine::Run(3);
   EXPECT_EQ(failures, 1);
   EXPECT_EQ(level->stepSize, 0);

@@ -7,6 +7,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/startup/AudioManager.hpp"
 #include "game/startup/LocalizationManager.hpp"
 #include "game/startup/RemoteConfigManager.hpp"
 #include "game/startup/config/RemoteConfigModels.hpp"
@@ -128,9 +129,9 @@ TEST(LevelManager, ProgressOutlivesTheGame) {
   }
 }
 
-TEST(LevelManager, RiddlesAndSmallGamesHaveTheirOwnMusic) {
-  const List<std::string> order{"CatNap", "Screw1", "Percent94", "101"};
-  const List<std::string> music{"MusicLevel", "MusicMiniGame", "MusicLevel", "MusicLevel"};
+TEST(LevelManager, EachKindOfLevelHasItsOwnMusic) {
+  const List<std::string> order{"CatNap", "Screw1", "Percent94", "WaterSort1", "505"};
+  const List<std::string> music{"MusicLevel", "MusicMiniGame", "MusicLevel", "MusicMiniGame2", "MusicJourney"};
   OnMap(
       [&] {
         for (int i = 0; i < order.Count(); ++i) {
@@ -141,6 +142,46 @@ TEST(LevelManager, RiddlesAndSmallGamesHaveTheirOwnMusic) {
           for (auto& source : FindAll<SoundSource>())
             if (source->IsPlaying() && source->loop) heard += source->clip->name;
           EXPECT_EQ(heard, music[i]) << order[i];
+          UIManager::Instance()->ReturnToMap();
+          Engine::Run(1);
+        }
+      },
+      order);
+}
+
+// Hears what comes out of the loudspeakers.
+class Ear : public Component {
+ public:
+  float loudest = 0;
+  void OnFrame() override {
+    std::vector<float> heard(2 * SoundClip::Rate / 60);
+    Sounds::Render(heard);
+    for (float value : heard) loudest = std::max(loudest, std::abs(value));
+  }
+  COMPONENT(Ear, Component)
+};
+FIELDS(Ear)
+
+TEST(LevelManager, IsSilentWhenSoundsAreOff) {
+  const OrderedMap<std::string, std::string> noises{
+      {"803", "swipe Lawn 300 0\nwait 1"},
+      {"189", "drag MilkBox Kid\nwait 2\ntap JumpButton\nwait 2"},
+      {"Rollers1", "tap RollerMower\nwait 0.8\nswipe Road -260 0\nwait 1"},
+      {"WaterSort1", "tap Glass1\ntap Glass3\nwait 1"}};
+  List<std::string> order;
+  for (auto& [question, steps] : noises) order.push_back(question);
+  OnMap(
+      [&] {
+        AudioManager::Instance()->SetIsBgMusicOn(false);
+        AudioManager::Instance()->SetIsSfxOn(false);
+        Engine::Run(1);
+        for (int i = 0; i < order.Count(); ++i) {
+          LevelManager::PlayLevel(i + 1);
+          ASSERT_TRUE(Opens(order[i]));
+          auto ear = NewObject("Ear", nullptr)->Add<Ear>();
+          PlaySteps(order[i], noises.At(i).second);
+          EXPECT_EQ(ear->loudest, 0) << order[i];
+          Destroy(ear->object);
           UIManager::Instance()->ReturnToMap();
           Engine::Run(1);
         }

@@ -1,4 +1,6 @@
+#include "engine/touch/Device.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/levels/framework/LevelManager.hpp"
 #include "tests/support/Finger.hpp"
 #include "tests/support/Solution.hpp"
 #include "tests/support/Test.hpp"
@@ -47,6 +49,20 @@ constexpr Mishap Mishaps[] = {
     {"WaterBeforeTheLava", "509",
      "drag LooseFloor1 Aside1\n wait 1\n swipe Area -300 0\n wait 1\n drag LooseFloor2 Aside2\n wait 1\n"
      "swipe WaterBar 0 -90\n wait 2\n swipe LavaBar 0 -90\n wait 4\n swipe Area 300 0\n expect solved"},
+    {"ARockShakenWhereItWasPutDown", "RattlingRock",
+     "drag MainImage Snake 1\n wait 0.5\n draw MainImage 0 0 -200 0 200 0 -200 0 200 0 -200 0 200 0 -200 0\n"
+     "expect solved"},
+    {"ASwipeBesideTheBlanket", "328", "swipe Drum 300 0\n wait 2\n expect open\n swipe Blanket 300 0\n expect solved"},
+    {"ASwipeBesideTheRobot", "811",
+     "drag Key Keyhole\n wait 0.5\n twist Keyhole 197\n wait 0.5\n swipe Bread 200 0\n wait 1\n expect open\n"
+     "swipe Robot 200 0\n expect solved"},
+    {"AccusedBeforeTheProofs", "WhoIsLying", "tap Suspect1\n wait 1\n expect open"},
+    {"EvidenceLookedAtTwice", "415",
+     "tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n"
+     "tap Option1Granny\n expect solved"},
+    {"PouredInAHurry", "WaterSort1",
+     "tap Glass1\n tap Glass3\n tap Glass2\n tap Glass1\n tap Glass2\n tap Glass3\n tap Glass1\n tap Glass2\n"
+     "tap Glass1\n tap Glass3\n tap Glass2\n tap Glass1\n tap Glass2\n tap Glass3\n expect solved"},
 };
 
 struct MishapsTest : testing::TestWithParam<Mishap> {};
@@ -59,6 +75,36 @@ TEST_P(MishapsTest, LeaveNobodyStuck) {
   for (auto& thing : Split(GetParam().missing, " "))
     if (!thing.empty()) Find(thing)->SetActive(false);
   PlaySteps(GetParam().level, GetParam().steps);
+}
+
+// Whoever plays lying in bed has turned nothing yet.
+TEST(Positions, CountOnceThePhoneIsTurned) {
+  AllowLog("UIManager should not be null");
+  PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
+  for (auto level : {"63", "514", "524", "636", "741", "805", "833", "Sand1"})
+    for (auto held : {Orientation::Left, Orientation::Right, Orientation::FaceUp, Orientation::FaceDown}) {
+      Device::Hold(held);
+      auto shown = Engine::Show(std::string("Levels/") + level);
+      Engine::Run(4);
+      EXPECT_FALSE(Core::Managers::LevelManager::IsLevelFinalized) << level << ", held " << static_cast<int>(held);
+      Core::Managers::LevelManager::IsLevelFinalized = false;
+      Destroy(shown->Parent());
+      Engine::Step();
+    }
+}
+
+// Knives thrown in an even beat, whatever it is, meet each other.
+TEST(Positions, NobodyWinsByDrumming) {
+  AllowLog("UIManager should not be null");
+  PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
+  for (float pause = 0; pause < 0.5f; pause += 0.05f) {
+    auto shown = Engine::Show("Levels/Knives2");
+    Engine::Run(1.2f);
+    for (float time = 0; time < 20; time += pause + 0.1f) finger.Tap("Log"), Engine::Run(pause);
+    EXPECT_FALSE(Core::Managers::LevelManager::IsLevelFinalized) << "a knife every " << pause << " s";
+    Core::Managers::LevelManager::IsLevelFinalized = false;
+    Destroy(shown->Parent());
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, MishapsTest, testing::ValuesIn(Mishaps),

@@ -1,8 +1,13 @@
+#include <set>
+
 #include "engine/app/Screen.hpp"
+#include "engine/assets/Assets.hpp"
+#include "engine/data/Files.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/touch/Device.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Canvas.hpp"
+#include "engine/ui/Hit.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -101,6 +106,82 @@ TEST_P(RandomPlayerTest, BreaksNothing) {
 INSTANTIATE_TEST_SUITE_P(Levels, RandomPlayerTest, testing::ValuesIn(SolvedLevels()),
                          [](auto& level) { return level.param; });
 
+// Those in which things are dragged.
+std::vector<std::string> DragLevelsBut(const std::set<std::string>& others) {
+  auto levels = SolvedLevels();
+  std::erase_if(levels, [&](auto& level) {
+    auto file = Assets::Find("Levels/" + level, {".json"});
+    return others.contains(level) || Files::Read(file).find("\"Drag\"") == std::string::npos;
+  });
+  return levels;
+}
+
+// Somebody who lets things go anywhere, and then goes on in the same level.
+struct CarelessPlayerTest : testing::TestWithParam<std::string> {
+  void SetUp() override {
+    AllowLog("UIManager should not be null");
+    PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
+    level = Engine::Show("Levels/" + GetParam());
+    Engine::Run(0.5f);
+  }
+  Ref<SceneObject> level;
+};
+
+// Wherever a finger could take it lies something that can't be moved away.
+bool IsLost(const Drag& thing) {
+  auto& object = *thing.object;
+  if (!object.IsActiveInHierarchy() || !thing.IsEnabled() || !thing.interactable) return false;
+  bool isCovered = false;
+  for (float x = 0.1f; x < 1; x += 0.2f)
+    for (float y = 0.1f; y < 1; y += 0.2f) {
+      Vector2 place = object.ToWorld(object.LocalCorner() + object.Size() * Vector2{x, y});
+      auto hits = HitTest(place);
+      if (!Screen::Area().Contains(place) || hits.empty()) continue;
+      if (hits[0]->blocksFingers || hits[0]->object->IsBelow(object) || hits[0]->object->GetUp<Drag>()) return false;
+      isCovered = true;
+    }
+  return isCovered;
+}
+
+TEST_P(CarelessPlayerTest, LosesNothing) {
+  for (auto& thing : level->GetAllDown<Drag>())
+    for (float x : {120, 330, 540, 750, 960})
+      for (float y : {260, 500, 740, 980, 1220, 1460}) {
+        bool isDone = !thing || Core::Managers::LevelManager::IsLevelFinalized;
+        if (isDone || !Screen::Area().Contains(thing->object->WorldPosition())) break;
+        finger.DragTo(thing->object->WorldPosition(), {x, y}, 0.1f);
+        Engine::Run(0.5f);
+        ASSERT_FALSE(thing && IsLost(*thing)) << thing->object->name << " at " << x << ", " << y;
+      }
+}
+
+// All, but for two in which what is taken away is needed no more.
+INSTANTIATE_TEST_SUITE_P(Levels, CarelessPlayerTest, testing::ValuesIn(DragLevelsBut({"509", "Percent94"})),
+                         [](auto& level) { return level.param; });
+
+struct LitteredLevelTest : CarelessPlayerTest {};
+
+// Each thing lies over the next one.
+TEST_P(LitteredLevelTest, CanBeSolved) {
+  List<Vector2> places;
+  for (auto& thing : level->GetAllDown<Drag>()) places.Add(thing->object->WorldPosition());
+  for (int i = 0; i < places.Count(); ++i) {
+    finger.DragTo(places[i], places[(i + 1) % places.Count()] + Vector2{0, 40}, 0.2f);
+    Engine::Run(0.6f);
+  }
+  Engine::Run(0.6f);
+  PlaySolution(GetParam());
+}
+
+// All, but for a few in which this already is a part of the solution, or a move of a game that has to be put back.
+const std::set<std::string> PlayedByLittering{
+    "114",   "1214",        "13",          "180",         "183",          "287",      "331", "336",
+    "338",   "422",         "423",         "509",         "66",           "828",      "832", "Cork2",
+    "Cork3", "EvenHeight1", "EvenHeight2", "EvenHeight3", "NestingBoxes", "Percent94"};
+
+INSTANTIATE_TEST_SUITE_P(Levels, LitteredLevelTest, testing::ValuesIn(DragLevelsBut(PlayedByLittering)),
+                         [](auto& level) { return level.param; });
+
 // Nor need it be opened anew where it can be put back.
 struct ResetTest : RandomPlayerTest {};
 
@@ -115,7 +196,7 @@ TEST_P(ResetTest, LeavesWhatCanBeSolved) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, ResetTest,
-                         testing::Values("WaterSort3", "WaterSort5", "Jigsaw3", "Blocks2", "ArrowBlocks6", "Knives1",
+                         testing::Values("WaterSort3", "WaterSort5", "Jigsaw3", "Blocks2", "ArrowBlocks6", "Knives2",
                                          "LoveBalls1"),
                          [](auto& level) { return level.param; });
 

@@ -77,10 +77,20 @@ TEST(Road, IsPlayedByFingers) {
   if (count <= 0) count = LevelOrder::Questions().Count() - 1;
   for (int last : {count / 2, count})
     EXPECT_TRUE(Game::Run([&] {
+      OrderedMap<GuiState, int> seen;
+      int features = 0;
+      for (auto event : {&LevelManager::OnBuildingMetaUnlocked, &LevelManager::OnDailyChallengeUnlocked,
+                         &LevelManager::OnTriviaRushUnlocked})
+        event->Add(NoOwner, [&] { ++features; });
+      UIManager::OnGuiStateChange.Add(NoOwner, [&](HeadGuiState, GuiState state) { ++seen[state]; });
       Game::Begin();
       EXPECT_EQ(PlayThrough(last), 0) << LevelManager::CurrentQuestionId << ", screen "
                                       << static_cast<int>(UIManager::CurrentState());
       if (testing::Test::HasFailure()) LookAt("road" + std::to_string(last));
+      if (wanted) return;
+      EXPECT_EQ(features, last < count ? 3 : 0) << "each opens once";
+      for (auto state : {GuiState::GiftBox, GuiState::LuckyWheel, GuiState::Prodigy, GuiState::SpecialLevelIntro})
+        EXPECT_GE(seen[state], 4) << EnumName(state) << " waits at some levels of the map";
     }));
 }
 

@@ -1,5 +1,7 @@
+#include "engine/sound/SoundSource.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/building/BuildingMetaManager.hpp"
+#include "game/startup/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "tests/support/Game.hpp"
 
@@ -57,6 +59,33 @@ TEST(Building, LeadsThroughAllPlaces) {
     OpenPlace();
     Engine::Run(0.5f);
     finger.Tap("ComingSoon");
+  });
+}
+
+TEST(Building, PraisesEachBuildingAndOnceTheWholePlace) {
+  auto hears = [](const std::string& clip) {
+    auto sources = FindAll<SoundSource>();
+    return std::any_of(sources.begin(), sources.end(),
+                       [&](auto& source) { return source->IsPlaying() && source->clip->name == clip; });
+  };
+  auto says = [](const char* key) {
+    return Find("Speech/Text")->Get<TextGraphic>()->text == Core::Managers::LocalizationManager::Get(key, "");
+  };
+  OnMap([&] {
+    Hammers::AddCurrency(15);
+    OpenPlace();
+    Engine::Run(1);
+    EXPECT_TRUE(hears("MusicVillage"));
+    for (auto building : Buildings[0]) {
+      for (int step = 0; step < 3; ++step) Build(building), Engine::Run(1.5f);
+      EXPECT_EQ(hears("BuildingAreaCompleted"), building == std::string("Greenhouse")) << building;
+      EXPECT_TRUE(says(Format("Building{0}Done", building).c_str())) << building;
+    }
+    Engine::Run(4);
+    EXPECT_TRUE(says("BuildingVillageDone"));
+    Touch::Back();
+    Engine::Run(5);
+    EXPECT_FALSE(hears("MusicVillage"));
   });
 }
 

@@ -1,6 +1,7 @@
 #include "engine/app/Screen.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
+#include "engine/ui/Hit.hpp"
 #include "game/features/DailyChallengeCooldown.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/FeatureManager.hpp"
@@ -108,6 +109,28 @@ TEST_F(Home, ALanguageIsChosenWhileAllTextsAreInSight) {
   EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
 }
 
+struct AllTabs : ScreenTest {
+  void SetUp() override {
+    RemoteConfigManager::AdmostConfig()->footerOptions = "0,1,2,3,4,5,6,7";
+    FeatureManager::Instance()->Initialize(nullptr);
+    ScreenTest::SetUp();
+    Engine::Run(1);
+  }
+};
+
+TEST_F(AllTabs, EachAnswersToItsWholeWidth) {
+  LookAt("eight-tabs");
+  auto tabs = Find("LongPanel/Tabs");
+  float share = tabs->Size().x / 8;
+  for (auto tab : tabs->Children()) {
+    for (float side : {-0.45f, 0.45f}) {
+      auto hits = HitTest(tab->ToWorld({side * share, 0}));
+      ASSERT_FALSE(hits.empty());
+      EXPECT_TRUE(hits[0]->object->IsBelow(*tab)) << tab->name << " " << side;
+    }
+  }
+}
+
 struct Tabs : ScreenTest {
   void SetUp() override {
     RemoteConfigManager::AdmostConfig()->footerOptions = "3,1,5,7";
@@ -169,6 +192,29 @@ TEST(HomeScreen, TheFirstShareIsPaid) {
       UIManager::Instance()->ReturnToMap();
       Engine::Run(0.5f);
     }
+  });
+}
+
+TEST(HomeScreen, CoinsCountUpAndLandOnTheirIcon) {
+  OnHome([] {
+    finger.Tap("MainScreen/Root/Settings");
+    Engine::Run(0.6f);
+    int before = ProfileManager::Instance()->CurrentUser().Coin;
+    finger.Tap("Rewards/Share");
+    auto count = [] { return std::stoi(TextOf("HeaderCoins/Count")); };
+    Engine::Run(2.7f);
+    EXPECT_EQ(count(), before) << "none has arrived yet";
+    LookAt("coins-start");
+    Engine::Run(1);
+    LookAt("coins-arrive");
+    EXPECT_GT(count(), before);
+    EXPECT_LT(count(), before + 50);
+    Vector3 place;
+    for (auto icons = Find("CoinFlight"); icons->ChildCount() > 0; Engine::Step())
+      place = icons->Child(icons->ChildCount() - 1)->WorldPosition();
+    EXPECT_NEAR(place.x, Find("HeaderCoins/Coin")->WorldPosition().x, 1);
+    Engine::Run(0.5f);
+    EXPECT_EQ(count(), before + 50);
   });
 }
 

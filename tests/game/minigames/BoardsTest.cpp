@@ -216,6 +216,7 @@ TEST_F(BoardsTest, ALostMatchCanBePlayedAgain) {
   finger.Tap("Left2");  // takes its line away
   join("Left3", "Right1");
   EXPECT_EQ(successes, 0);
+  finger.Drag("Left1", "Right2");  // once more the same
   join("Right3", "Left2");
   finger.Tap("Left2"), join("Left2", "Right3");
   Engine::Run(1.5f);

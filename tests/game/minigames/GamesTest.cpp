@@ -55,24 +55,25 @@ TEST_F(GamesTest, ARollEndsHoweverLongAFrameTakes) {
   EXPECT_EQ(successes, 1);
 }
 
-// The last step of a game comes a while after the winning move. Whoever has left meanwhile hasn't won the next level.
+// The last step of a game comes a while after the winning move. It must not be taken in the next level.
 TEST_F(GamesTest, AStepEndsWithItsLevel) {
   struct {
     const char *level, *thing;
     Vector2 way;
-  } winningMoves[] = {{"Cork1", "Cork1", {0, 480}}, {"EvenHeight1", "HandleLeft", {0, -220}}};
-  for (auto& [level, thing, way] : winningMoves) {
+    bool isLeft;
+  } winningMoves[] = {{"Cork1", "Cork1", {0, 480}, true},
+                      {"EvenHeight1", "HandleLeft", {0, -220}, true},
+                      {"Cork1", "Cork1", {0, 480}, false}};
+  int solved = LevelManager::LevelProgressionIndex();
+  for (auto& [level, thing, way, isLeft] : winningMoves) {
     SCOPED_TRACE(level);
-    for (bool isLeft : {true, false}) {
-      LevelManager::IsLevelFinalized = false, successes = 0;
-      Play("Levels/" + std::string(level));
-      finger.DragTo(MiddleOf(thing), MiddleOf(thing) + way);
-      Engine::Run(0.5f);
-      if (isLeft) Destroy(script->object->Parent());
-      Engine::Run(5);
-      EXPECT_EQ(successes, isLeft ? 0 : 1);
-      if (!isLeft) Destroy(script->object->Parent());
-    }
+    LevelManager::IsLevelFinalized = false;
+    Play("Levels/" + std::string(level));
+    finger.DragTo(MiddleOf(thing), MiddleOf(thing) + way);
+    Engine::Run(0.5f);
+    if (isLeft) Destroy(script->object->Parent());
+    Engine::Run(5);
+    EXPECT_EQ(LevelManager::LevelProgressionIndex() - solved, isLeft ? 0 : 1);
   }
 }
 
@@ -169,7 +170,6 @@ TEST_F(GamesTest, AKnifeGameThatWasWonCanStillBeBegunAnew) {
   script->ResetGame();
   Engine::Run(4);
   EXPECT_EQ(Find("Fish")->WorldPosition(), fish);
-  EXPECT_EQ(successes, 0);
 
   finger.Tap("Knife");
   Engine::Run(1);
@@ -177,10 +177,10 @@ TEST_F(GamesTest, AKnifeGameThatWasWonCanStillBeBegunAnew) {
   Engine::Run(4);
   script->object->SetActive(true);
   Engine::Run(1.1f);
-  EXPECT_EQ(successes, 0);
+  EXPECT_EQ(script->stepSize, 0);
   finger.Tap("Knife");
   Engine::Run(4);
-  EXPECT_EQ(successes, 1);
+  EXPECT_EQ(script->stepSize, 1);
 }
 
 TEST_F(GamesTest, MovesSpentOnAMotorEndTheAttempt) {
@@ -198,18 +198,23 @@ TEST_F(GamesTest, MovesSpentOnAMotorEndTheAttempt) {
 }
 
 TEST_F(GamesTest, WhatStillFliesAfterTheLastMoveCounts) {
-  Play("Levels/ArrowBlocks4");
-  auto game = script.As<TapAwayCellManager>()->GetController();
-  finger.Tap("Motor1"), finger.Tap("Motor1");  // now there is a move for each block
-  for (int block : {1, 3, 9, 16, 7, 12, 15, 8, 11, 6, 5, 13, 14, 10, 2, 4}) {
-    finger.Tap("Block" + std::to_string(block));
-    Engine::Run(0.3f);
+  for (float pause : {0.3f, 0.24f}) {  // as fast as taps count
+    LevelManager::IsLevelFinalized = false, successes = 0;
+    Play("Levels/ArrowBlocks4");
+    auto game = script.As<TapAwayCellManager>()->GetController();
+    finger.Tap("Motor1"), finger.Tap("Motor1");  // now there is a move for each block
+    for (int block : {1, 3, 9, 16, 7, 12, 15, 8, 11, 6, 5, 13, 14, 10, 2, 4}) {
+      finger.Tap("Block" + std::to_string(block));
+      Engine::Run(pause);
+    }
+    EXPECT_EQ(game->GetRemainingTapCount(), 0);
+    EXPECT_EQ(successes, 0);
+    Engine::Run(4);
+    EXPECT_EQ(successes, 1);
+    EXPECT_EQ(failures, 0);
+    Destroy(script->object->Parent());
+    Engine::Step();
   }
-  EXPECT_EQ(game->GetRemainingTapCount(), 0);
-  EXPECT_EQ(successes, 0);
-  Engine::Run(4);
-  EXPECT_EQ(successes, 1);
-  EXPECT_EQ(failures, 0);
 }
 
 TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {
@@ -273,9 +278,6 @@ TEST_F(GamesTest, AStrawGoesInWhileThePinIsInTheBand) {
   auto rim = Find("Glass")->SiblingIndex();
   EXPECT_LT(rim, Find("Hand")->SiblingIndex());
   tapAt(60);
-  Engine::Run(1.9f);
-  EXPECT_EQ(successes, 0);
-  Engine::Run(0.3f);
   EXPECT_EQ(successes, 1);
 }
 

@@ -132,7 +132,6 @@ TEST_F(RabbitsTest, TheHintBeginsAnewWhenItIsAskedForAgain) {
 TEST_F(RabbitsTest, ASolvedMeadowIsSolvedOnce) {
   Open("Rabbits1");
   Stretch({1, 2, 3, 4, 1});
-  EXPECT_EQ(successes, 0);
   script->ResetGame();
   AskForHint();
   Stretch({1, 2, 3, 4, 1});

@@ -147,14 +147,13 @@ TEST_F(WordBoardTest, WordsChangePlaces) {
   EXPECT_EQ(successes, 1);
 }
 
-TEST_F(WordBoardTest, WhoLeavesBeforeTheEndBeginsAnew) {
+TEST_F(WordBoardTest, AWinOutlivesABreakInItsEnding) {
   Open();
   Drag("Answer2", "Box1"), Drag("Answer3", "Box2");
   finger.Drag("Answer1", "Box3");
   level->SetActive(false), Engine::Run(0.2f), level->SetActive(true);
-  Engine::Run(1.5f);
-  EXPECT_EQ(successes, 0);
-  Drag("Answer2", "Box1"), Drag("Answer3", "Box2"), Drag("Answer1", "Box3");
+  Engine::Step(2);
+  EXPECT_EQ(LevelManager::LevelProgressionIndex(), 1);
   EXPECT_EQ(successes, 1);
 }
 

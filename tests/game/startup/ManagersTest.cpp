@@ -225,7 +225,7 @@ TEST(Audio, EachPlaceHasItsMusicAndOneFadesIntoTheOther) {
     return names;
   };
   Engine::Run(1);
-  EXPECT_EQ(heard(), "Bg1");
+  EXPECT_TRUE(heard().starts_with("Bg")) << heard();
   audio->SetPlaceMusic("MusicLevel");
   Engine::Run(0.4f);
   EXPECT_EQ(heard(), "");
@@ -240,6 +240,11 @@ TEST(Audio, EachPlaceHasItsMusicAndOneFadesIntoTheOther) {
   audio->RemoveMusicBlock("Ad");
   Engine::Run(1);
   EXPECT_EQ(heard(), "MusicMiniGame");
+  // Each tune goes on where it was left.
+  audio->SetPlaceMusic("MusicLevel");
+  Engine::Run(2);
+  for (auto& source : FindAll<SoundSource>())
+    if (source->IsPlaying()) EXPECT_GT(source->Time(), 2.5f);
 }
 
 TEST(Links, StorePagesAndSharing) {

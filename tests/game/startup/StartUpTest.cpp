@@ -156,6 +156,19 @@ TEST(StartUp, TheConsentPlatformIsAskedInEurope) {
     EXPECT_EQ(DataUsageConsentManager::CurrentArea(), Europe);
     EXPECT_EQ(DataUsageConsentManager::GetConsent("cE0B0wy4Z"), UserResponse::No);
     EXPECT_FALSE(Crashlytics::Instance().collects);
+    // Whoever only looks it up in the settings closes it again.
+    Engine::Run(1);
+    finger.Tap("Root/Settings");
+    Engine::Run(0.6f);
+    finger.Tap("Panel/Links/AdSettings");
+    Engine::Run(0.5f);
+    LookAt("platform-again");
+    finger.Tap("Card/Close");
+    EXPECT_EQ(DataUsageConsentManager::GetConsent("cE0B0wy4Z"), UserResponse::No);
+    Engine::Run(0.2f);
+    finger.Tap("Panel/Close");
+    Engine::Run(0.6f);
+    EXPECT_EQ(Core::UI::UIManager::CurrentState(), Core::GuiState::None);
   }));
   // A refusal holds even when neither the platform nor the place can be asked any more.
   for (std::string placeService : {"", "Http=Failing", "Http=Silent"})

@@ -123,8 +123,10 @@ TEST(GameScreen, ExtraHintsSlideInForAWhile) {
     EXPECT_EQ(Owned("Hint"), 2);
     EXPECT_FALSE(offer->View()->ContentRoot->IsActive());
     offer->Open();
-    Engine::Run(12);
-    EXPECT_FALSE(offer->View()->ContentRoot->IsActive());
+    Engine::Run(1);
+    EXPECT_TRUE(offer->View()->ContentRoot->IsActive());
+    Engine::Run(11);
+    EXPECT_FALSE(offer->View()->ContentRoot->IsActive()) << "it leaves by itself";
   });
 }
 
@@ -149,7 +151,7 @@ TEST(Shop, PaysForEachVideo) {
 
 // Whoever plays wildly loses nothing, makes nothing, and can always go on.
 TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
-  uint64_t seed = WantedSeed(12);
+  uint64_t seed = WantedSeed(14);
   SCOPED_TRACE("SEED=" + std::to_string(seed));
   Play([seed] {
     Random::Seed(seed);

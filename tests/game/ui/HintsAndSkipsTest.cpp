@@ -18,6 +18,7 @@ namespace {
 void CloseHint() {
   EXPECT_TRUE(IsOpen(GuiState::Hint));
   Engine::Run(0.5f);
+  EXPECT_TRUE(UIManager::Instance()->GameScreen()->LevelRoot()->IsAsleep()) << "the level waits for who reads";
   finger.Tap("Hint/Root/Close");
   Await([] { return IsOpen(GuiState::None); });
   Engine::Run(0.5f);
@@ -40,6 +41,33 @@ TEST(Hints, CostWhatIsShownAndOnlyOnce) {
     EXPECT_EQ(Owned("Coin"), 50);
     CloseHint();
   });
+}
+
+// A whole map is seen at once, and long enough.
+TEST(Hints, AColouredMapIsShownForAMoment) {
+  EXPECT_TRUE(Game::Run([] {
+    SetOrder();
+    const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList())[0] = "ColorMap";
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    LevelManager::PlayLevel(1);
+    AwaitLevel(1);
+    auto coloured = [] {
+      int count = 0;
+      for (int i = 0; i < 5; ++i)
+        for (auto& spot : Find("Area" + std::to_string(i))->Children()) count += spot->localScale.x >= 50;
+      return count;
+    };
+    Own(50, 0, 0);
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(Owned("Coin"), 0);
+    EXPECT_EQ(coloured(), 5);
+    LookAt("coloured-map");
+    Engine::Run(0.8f);
+    EXPECT_EQ(coloured(), 5);
+    Engine::Run(0.5f);
+    EXPECT_EQ(coloured(), 0);
+  }));
 }
 
 TEST(Hints, AMissingOneCostsNothing) {
@@ -74,6 +102,28 @@ TEST(Hints, OnesNotShownAreGivenBack) {
     LevelManager::SetCurrentHintType(HintType::DrawOneTutorial);
     finger.Tap("Root/Hint");
     EXPECT_EQ(shown, 3);
+    GameScreenController::OnCustomHint.Remove(token);
+  });
+}
+
+// Impatient fingers press again while it is drawn.
+TEST(Hints, OneThatIsStillDrawnIsNotPaidAgain) {
+  Play([] {
+    LevelManager::SetCurrentHintType(HintType::Puzzle);
+    Own(0, 3, 0);
+    int shown = 0;
+    int token = GameScreenController::OnCustomHint.Add(NoOwner, [&](auto&) {
+      ++shown;
+      GameScreenController::RunningHint = Later(NoOwner, 1, [] {});
+    });
+    finger.Tap("Root/Hint");
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(Owned("Hint"), 2);
+    Engine::Run(1.1f);
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(shown, 2);
+    EXPECT_EQ(Owned("Hint"), 1);
     GameScreenController::OnCustomHint.Remove(token);
   });
 }

@@ -17,6 +17,14 @@ void AccuseSleeper() {
   for (auto place : {"Clock", "Shoes", "Suspect2/Sleeper"}) finger.Tap(place);
 }
 
+TEST(LevelPlay, AFaultAtTheMomentOfTheWinLocksNobodyIn) {
+  Play([] {
+    LevelManager::OnLevelSuccessStart.Add(NoOwner, [] { throw InvalidArgument("somebody listens badly"); });
+    FeedHedgehog();
+    Await([] { return IsOpen(GuiState::Win); });
+  });
+}
+
 // From the first start on, with nothing prepared.
 TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
   EXPECT_TRUE(Game::Run([] {

@@ -95,24 +95,43 @@ TEST_F(ScreenTest, WhatCannotBeOpenedShowsTheNotice) {
     Engine::Run(0.6f);
     if (state == GuiState::LeaderBoard) LookAt("notice");
     EXPECT_TRUE(Find("PlaceHolder"));
-    Engine::Run(1.2f);
+    Engine::Run(3.2f);
     EXPECT_FALSE(ui()->FindFirst<PlaceHolderController>("PlaceHolderController"));
     EXPECT_EQ(GlobalEventsManager::ActiveUI(), "MainScreenController");
   }
 }
 
-TEST_F(ScreenTest, AMessageStaysForASecond) {
+// Whatever hides it in the first moments, as an advertisement does.
+TEST_F(ScreenTest, TheFirstPopupComesAlsoWhileItsCanvasIsHidden) {
+  auto canvas = Find("TopCanvas");
+  canvas->SetActive(false);
+  auto box = ui()->SetGuiState(GuiState::VideoAdWaiting).As<AdFailMessageBoxController>();
+  ASSERT_TRUE(box);
+  Engine::Run(0.5f);
+  canvas->SetActive(true);
+  box->SetIsAdFailed(true);
+  Engine::Run(0.5f);
+  finger.Tap("Sheet/OK");
+  Engine::Run(0.6f);
+  EXPECT_TRUE(HomeIsFree());
+}
+
+TEST_F(ScreenTest, AMessageCanBeReadAndIsInNobodysWay) {
   ui()->ShowMessageBox("Saved");
   Engine::Run(0.6f);
   EXPECT_EQ(Find("MessageBox/Root/Text")->Get<RichText>()->text, "Saved");
   LookAt("message");
-  // The next one has its own second, and leaves the back key to the home screen.
+  EXPECT_EQ(GlobalEventsManager::ActiveUI(), "MainScreenController") << "the back key is not its own";
+  // The next one has its own time.
+  Engine::Run(1.4f);
   ui()->ShowMessageBox("Saved again");
-  Engine::Run(0.9f);
+  Engine::Run(2.4f);
   EXPECT_TRUE(Find("MessageBox"));
   Engine::Run(0.7f);
   EXPECT_FALSE(ui()->FindFirst<MessageBoxController>());
-  EXPECT_EQ(GlobalEventsManager::ActiveUI(), "MainScreenController");
+  ui()->ShowMessageBox("Saved once more");
+  Engine::Run(0.6f);
+  EXPECT_TRUE(HomeIsFree());
 }
 
 TEST_F(ScreenTest, TheAdBoxShowsOnlyWhenThereIsNoVideo) {

@@ -57,6 +57,7 @@ TEST(WinPanel, AClaimIsPaidOnceForItsVideo) {
     auto panel = Win(5);
     int coins = Owned("Coin");
     LookAt("gift");
+    float top = MiddleOf("Buttons/Claim").y + Find("Buttons/Claim")->Size().y / 2;
     finger.Tap("Buttons/Claim");
     WatchAndReturn(false);
     EXPECT_EQ(Owned("Coin"), coins);
@@ -69,7 +70,11 @@ TEST(WinPanel, AClaimIsPaidOnceForItsVideo) {
     EXPECT_EQ(Owned("Coin"), coins + 50);
     EXPECT_TRUE(WinPanelController::IsRewardClaimed(5));
     EXPECT_TRUE(panel->View()->NextButtonGroup->object->IsActive());
-    Engine::Run(2.8f);
+    EXPECT_LT(top, MiddleOf("Next/Root/Go").y) << "who taps there as always gets no video";
+    Engine::Run(0.8f);
+    LookAt("gift-opens");
+    EXPECT_TRUE(Find("GiftOpens/Open"));
+    Engine::Run(2);
     LookAt("coins-fly");
     EXPECT_GT(Find("CoinFlight")->ChildCount(), 0);
   });

@@ -145,7 +145,7 @@ Routine LipReadingCellManager::Fail() {
 }
 
 Routine LipReadingCellManager::Finish() {
-  LevelManager::SendLevelSuccessStart(true);
+  AnnounceSuccess();
   if (finalSfx) finalSfx->Play();
   ShowPhrase();
   protectFromClicking = true;

@@ -39,7 +39,7 @@ class ColorMapCellManager : public BaseCellManager {
   void OnBoxDrop4() { OnBoxDrop(3); }
   void HintPressed() {
     _hintHandle.Stop();
-    _hintHandle = Start(ShowHint());
+    GameScreenController::RunningHint = _hintHandle = Start(ShowHint());
   }
   void ResetGame() override { ResetEverything(); }
 
@@ -50,6 +50,7 @@ class ColorMapCellManager : public BaseCellManager {
 
  private:
   static constexpr int None = -1;
+  static constexpr float FullScale = 50;  // of a colour that fills its area
 
   void OnBoxDrop(int index);
   int FindArea(const ColorBoxInfo& box) const;
@@ -161,7 +162,7 @@ void ColorMapCellManager::EmptyArea(AreaInfo& area) {
 }
 
 Routine ColorMapCellManager::Grow(Ref<SceneObject> blob) {
-  constexpr float GrowingTime = 1, FullScale = 50;
+  constexpr float GrowingTime = 1;
   for (float t = 0; t < GrowingTime && blob; t += Time::dt) {
     float scale = t / GrowingTime * FullScale;
     blob->localScale = {scale, scale, 0};
@@ -191,7 +192,12 @@ Routine ColorMapCellManager::ShowHint() {
   Lock(true);
   ResetEverything();
   int first = Random::Below(_boxes.Count());
-  for (int i = 0; i < std::min(_hint.Count(), _areas.Count()); ++i) ColorArea(i, (first + _hint[i]) % _boxes.Count());
+  for (int i = 0; i < std::min(_hint.Count(), _areas.Count()); ++i) {
+    ColorArea(i, (first + _hint[i]) % _boxes.Count());
+    _areas[i].currentHandle.Stop();
+    _areas[i].child->SetWorldPosition(_areas[i].image->object->WorldPosition());
+    _areas[i].child->localScale = {FullScale, FullScale, 0};
+  }
   co_await Seconds{ShownTime};
   ResetEverything();
   Lock(false);

@@ -33,19 +33,20 @@ RECORD(DetectiveMistake, moved, under, distance, isForgiven, transition)
 class DetectiveCellManager : public BaseCellManager {
  public:
   void FindClue(int index) {
-    if (index < 0 || index >= clues.Count() || !MayFind(index)) return;
+    if (index < 0 || index >= clues.Count() || isFinalized) return;
+    if (IsPutAway(index)) return BeginWithSound({clues[index].transition}, "PlaceRight");
+    if (!MayFind(index)) return;
     found[index] = true;
     BeginWithSound({clues[index].transition}, "PlaceRight");
     if (!IsProven()) return;
     Transitions::BeginSet(proofTransitions);
-    if (answersAfter > 0) LaterScaled(this, answersAfter, [this] { OnOptionButtonClick(rightOption); });
+    if (answersAfter <= 0) return;
+    AnnounceSuccess();
+    LaterScaled(this, answersAfter, [this] { OnOptionButtonClick(rightOption); });
   }
   void OnOptionButtonClick(int index) {
     if (isFinalized) return;
-    if (!IsProven() && index == rightOption && earlyTransitions) {
-      Transitions::BeginSet(earlyTransitions);
-      return EndWithFailure();
-    }
+    if (!IsProven() && index == rightOption) Transitions::BeginSet(earlyTransitions);
     if (!IsProven()) return DisplayShowYourProofText();
     if (index != rightOption) return EndWithFailure();
     isFinalized = true;
@@ -99,6 +100,16 @@ class DetectiveCellManager : public BaseCellManager {
     for (int i = 0; i < clues.Count(); ++i)
       if (!found[i] && !clues[i].isOptional) return false;
     return true;
+  }
+  // What was found may be looked at again once its panel is closed.
+  bool IsPutAway(int index) const {
+    auto& clue = clues[index];
+    if (!found[index] || clue.moved || !clue.transition) return false;
+    for (auto& staging : clue.transition->GetAllDown<Transition>())
+      for (auto& step : staging->steps)
+        if (step.kind == StepKind::Activate && step.target && !step.target->IsActive() && step.target->Get<Button>())
+          return true;
+    return false;
   }
   bool MayFind(int index) const {
     return !found[index] && (!clues[index].afterPrevious || index == 0 || found[index - 1]);
@@ -164,7 +175,7 @@ class DetectiveCellManager : public BaseCellManager {
   bool isProofAskedFirst = false;     // also of a wrong number
   Ref<SceneObject> proofTransitions;  // begin once all is proven
   float answersAfter = 0;             // seconds after that; 0: somebody has to answer
-  Ref<SceneObject> earlyTransitions;  // the right answer without proof is a guess, and fails
+  Ref<SceneObject> earlyTransitions;  // at the right answer without proof
   Ref<SceneObject> finalTransitions;
   float finalTransitionTime = 1.5f;
   List<bool> found;

@@ -176,6 +176,7 @@ void DrawCompleteCellManager::BeginTransition(int index) {
 
 void DrawCompleteCellManager::UpdateCycleInputSuccessState() {
   for (int i = 0; i < std::max(2, MethodTransitions.Count()); ++i) BeginTransition(i);
+  ExpectStep();
   CurrentState = State::SuccessFinal;
   UpdateTimer = StagingTime;
 }

@@ -30,6 +30,11 @@ void KeepThere(Ref<SceneObject> piece) {
 
 }  // namespace
 
+bool ShowTheSame(const SceneObject& one, const SceneObject& other) {
+  auto image = one.Get<Image>(), otherImage = other.Get<Image>();
+  return image && otherImage && image->sprite && otherImage->sprite && image->sprite->name == otherImage->sprite->name;
+}
+
 void CollisionInputCellManager::NextStepWithInteraction(const List<Ref<SceneObject>>& gos) {
   constexpr float FinaleStart = 1;
   if (stepSize < questionStepSize) {
@@ -59,9 +64,7 @@ void PuzzleCellManager::NextStepWithInteraction(const List<Ref<SceneObject>>& go
   if (stepSize < questionStepSize && gos.Count() == 2) {
     LogPair(*this, gos);
     auto piece = gos[0], slot = gos[1];
-    auto pieceImage = piece->Get<Image>(), slotImage = slot->Get<Image>();
-    bool fits = pieceImage && slotImage && pieceImage->sprite && slotImage->sprite &&
-                pieceImage->sprite->name == slotImage->sprite->name;
+    bool fits = ShowTheSame(*piece, *slot);
     if (fits) Freeze(piece), Freeze(slot);
     auto way = Place(piece, slot);
     if (fits) ++stepSize;

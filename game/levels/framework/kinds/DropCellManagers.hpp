@@ -5,6 +5,9 @@
 // Levels that are solved by bringing things together. The pair of a contact is (the listener's object, the touched
 // one).
 
+// Whether both have an image, and of the same picture.
+bool ShowTheSame(const SceneObject& one, const SceneObject& other);
+
 // Each dragged thing that reaches a target stays there.
 class CollisionInputCellManager : public BaseCellManager {
  public:

@@ -6,7 +6,7 @@
 using Core::Managers::LevelManager;
 
 void StartFinale(BaseCellManager& level, Ref<SceneObject> effectedObject, float startTime, float endTime) {
-  LevelManager::SendLevelSuccessStart(true);
+  level.AnnounceSuccess();
   LaterScaled(&level, startTime, [&level, effectedObject, endTime] {
     Transitions::BeginSet(effectedObject);
     level.EndWithSuccess(endTime);

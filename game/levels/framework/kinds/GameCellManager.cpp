@@ -19,7 +19,9 @@ void GameCellManager::OnDisabled() {
 }
 
 void GameCellManager::Win(float delay) {
-  if (!HasWon()) ending = Start(StepAfter(delay));
+  if (HasWon()) return;
+  AnnounceSuccess();
+  ending = Start(StepAfter(delay));
 }
 
 void GameCellManager::WinAtOnce(float scene) {

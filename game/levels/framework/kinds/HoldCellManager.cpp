@@ -10,6 +10,13 @@ struct PhoneHold {
 };
 RECORD(PhoneHold, way, otherWay, sensitivity, transition)
 
+// A wrong way, which is only answered.
+struct PhoneMistake {
+  Orientation way = Orientation::Unknown;
+  Ref<SceneObject> transition;  // begins each time
+};
+RECORD(PhoneMistake, way, transition)
+
 // The phone must be held in unusual ways, each once. The ending calls NextStep.
 class HoldCellManager : public BaseCellManager {
  public:
@@ -18,17 +25,29 @@ class HoldCellManager : public BaseCellManager {
   void OnStarted() override {
     BaseCellManager::OnStarted();
     done.assign(holds.size(), false);
+    wasHeldOtherwise.assign(holds.size(), false);
   }
   void OnFrame() override {
-    if (!isReady) return;
+    if (!isReady || !done.Contains(false)) return;
+    AnswerMistake();
     for (int i = 0; i < holds.Count(); ++i) {
       if (done[i]) continue;
-      if (IsHeld(holds[i])) OnHeld(i);
+      if (wasHeldOtherwise[i] && IsHeld(holds[i])) OnHeld(i);
       if (isInOrder) return;
     }
   }
+  void OnLateFrame() override {
+    for (int i = 0; i < holds.Count(); ++i)
+      if (GyroUtility::IsHeldOtherwise(holds[i].way, holds[i].otherWay)) wasHeldOtherwise[i] = true;
+  }
 
  private:
+  void AnswerMistake() {
+    auto now = GyroUtility::GetOrientationFromAccelerometer(0);
+    if (std::exchange(lastWay, now) == now) return;
+    for (auto& mistake : mistakes)
+      if (mistake.way == now) Transitions::BeginSet(mistake.transition);
+  }
   static bool IsHeld(const PhoneHold& hold) {
     auto now = GyroUtility::GetOrientationFromAccelerometer(hold.sensitivity);
     return now != Orientation::Unknown && (now == hold.way || now == hold.otherWay);
@@ -41,12 +60,15 @@ class HoldCellManager : public BaseCellManager {
   }
 
   List<PhoneHold> holds;
+  List<PhoneMistake> mistakes;
   bool isInOrder = false;
   bool isOneEnough = false;
   bool isReady = true;  // off: the opening calls ReadyToRotate
   Ref<SceneObject> finalTransitions;
   List<bool> done;
+  List<bool> wasHeldOtherwise;  // before that nobody has turned it, but plays lying in bed
+  Orientation lastWay = Orientation::Unknown;
 
   COMPONENT(HoldCellManager, BaseCellManager)
 };
-FIELDS(HoldCellManager, holds, isInOrder, isOneEnough, isReady, finalTransitions, ReadyToRotate)
+FIELDS(HoldCellManager, holds, mistakes, isInOrder, isOneEnough, isReady, finalTransitions, ReadyToRotate)

@@ -201,7 +201,9 @@ void NightmareLevelCellManager::OnAnimationComplete() {
 void NightmareLevelCellManager::Lock(bool on) {
   if (_lock) _lock->SetActive(on);
   auto screens = UIManager::Instance();
-  if (screens && !IsBehindIntro()) screens->GameScreen()->SetInputLock(on && hasEnded && IsFail());
+  if (!screens || IsBehindIntro()) return;
+  screens->GameScreen()->SetInputLock(on && hasEnded && IsFail());
+  screens->GameScreen()->View()->SkipButton->SetIsInteractable(!on);  // one question for each skip
 }
 
 void NightmareLevelCellManager::OnGameOver() {

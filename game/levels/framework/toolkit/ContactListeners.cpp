@@ -1,11 +1,22 @@
 #include "game/levels/framework/toolkit/ContactListeners.hpp"
 
 #include "engine/physics2d/Collider.hpp"
+#include "engine/touch/Drag.hpp"
 #include "game/foundation/Logger.hpp"
+#include "game/levels/framework/toolkit/FliesHome.hpp"
 #include "game/startup/Vocabulary.hpp"
 
 namespace Tag = Core::Tag;
 using PellucorGames::Jorbitt::LogOf;
+
+namespace {
+
+bool IsFlyingHome(const SceneObject& thing) {
+  auto home = thing.Get<FliesHome>();
+  return home && home->IsFlying();
+}
+
+}  // namespace
 
 FIELDS(ContactListener, cellManager, SetCellManager, ChangeEnabled)
 FIELDS(CollisionEnterListener, interactWithTarget, interactWithinPlayers, onlyOnce)
@@ -22,8 +33,13 @@ void ContactListener::Report(bool isEnter, const Ref<Collider>& other) {
   cellManager->NextStepWithColliding(isEnter, pair);
 }
 
+void CollisionEnterListener::OnStarted() {
+  if (object->Get<Drag>() && !object->Get<FliesHome>()) object->Add<FliesHome>();
+}
+
 void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {
   if (!IsEnabled() || !cellManager || object->tag != Tag::Player) return;
+  if (IsFlyingHome(*object) || IsFlyingHome(*other->object)) return;
   if (other->object->tag == Tag::Target) {
     LogOf(*this).Info(object->name + " touched a target");
     if (onlyOnce) SetEnabled(false);

@@ -17,13 +17,15 @@ class ContactListener : public Component {
   COMPONENT(ContactListener, Component)
 };
 
-// Tells the level that this thing (tag "Player") has touched its target, or another player's thing.
+// Tells the level that this thing (tag "Player") has touched its target, or another player's thing. Dragged and let go
+// where nobody takes it, it flies home.
 class CollisionEnterListener : public ContactListener {
  public:
   bool interactWithTarget = false;  // off: a touched target counts a step
   bool interactWithinPlayers = true;
   bool onlyOnce = false;  // takes one thing, and no second
 
+  void OnStarted() override;
   void OnTriggerEntered(Ref<Collider> other) override;
 
   COMPONENT(CollisionEnterListener, ContactListener)

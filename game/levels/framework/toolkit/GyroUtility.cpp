@@ -19,6 +19,11 @@ Orientation GyroUtility::GetOrientationFromAccelerometer(float sensitivity) {
   return held;
 }
 
+bool GyroUtility::IsHeldOtherwise(Orientation way, Orientation otherWay) {
+  auto now = GetOrientationFromAccelerometer(0);
+  return now != Orientation::Unknown && now != way && now != otherWay;
+}
+
 DeviceRoll GyroUtility::CurrentDeviceRoll() {
   switch (Device::orientation) {
     case Orientation::UpsideDown: return DeviceRoll::RolledUpsideDown;

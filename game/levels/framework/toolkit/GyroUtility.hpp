@@ -10,6 +10,9 @@ namespace GyroUtility {
 
 engine::Orientation GetOrientationFromAccelerometer(float sensitivity);
 
+// In a known way, but in neither of these.
+bool IsHeldOtherwise(engine::Orientation way, engine::Orientation otherWay = engine::Orientation::Unknown);
+
 inline bool IsNotRolled(float s) { return GetOrientationFromAccelerometer(s) == engine::Orientation::Portrait; }
 inline bool IsRolledLeft(float s) { return GetOrientationFromAccelerometer(s) == engine::Orientation::Left; }
 inline bool IsRolledRight(float s) { return GetOrientationFromAccelerometer(s) == engine::Orientation::Right; }

@@ -13,6 +13,7 @@ void ThreeDimWorldBaseCellManager::OnCreated() {
   worldController = mirrorController->worldController;
   if (!worldController) return;
   worldController->OnSuccessDelegate.Add(this, &ThreeDimWorldBaseCellManager::OnSuccess);
+  worldController->OnDecided.Add(this, &ThreeDimWorldBaseCellManager::AnnounceSuccess);
   worldController->OnFailureDelegate.Add(this, &ThreeDimWorldBaseCellManager::OnFailure);
 }
 

@@ -15,6 +15,8 @@ class ThreeDimWorldControllerBase : public Component {
   bool IsInputInsideLimits = false;
   // With the delay in seconds after which the level ends.
   Event<float> OnSuccessDelegate, OnFailureDelegate;
+  // Success is certain, but something is to be seen before.
+  Event<> OnDecided;
 
   virtual void OnFingerDown(Vector2 fingerPosition) { IsTouchOn = true, TranslateInput(fingerPosition); }
   virtual void OnFingerUp() { IsTouchOn = false; }

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/animation/Tween.hpp"
+
+// For a thing with a Drag: let go where nobody takes it, it flies back to where it was lifted, and never lies over
+// what is still needed. It counts as taken once it can't be dragged any more. On its way it touches nothing.
+class FliesHome : public Component {
+ public:
+  bool IsFlying() const { return flight && flight->IsPlaying(); }
+  void OnStarted() override;
+  void OnDisabled() override { landing.Stop(); }
+
+ private:
+  void OnLifted();
+  void OnLetGo();
+
+  Vector2 home;
+  Ref<Tween> flight;
+  Handle landing;
+
+  COMPONENT(FliesHome, Component)
+};
