@@ -4,8 +4,8 @@
 
 #include "engine/animation/Curve.hpp"
 #include "engine/draw/Camera.hpp"
+#include "engine/draw/Graphic.hpp"
 #include "engine/draw/Sprite.hpp"
-#include "engine/ui/Graphic.hpp"
 
 namespace engine {
 

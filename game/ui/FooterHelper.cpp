@@ -1,7 +1,7 @@
 #include "game/ui/FooterHelper.hpp"
 
+#include "game/config/RemoteConfigManager.hpp"
 #include "game/foundation/Module.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
 
 namespace Core::UI {
 

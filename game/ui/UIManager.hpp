@@ -1,5 +1,6 @@
 #pragma once
-#include "game/startup/Vocabulary.hpp"
+#include "game/features/chapters/Chapters.hpp"
+#include "game/ui/GuiState.hpp"
 #include "game/ui/framework/StackController.hpp"
 #include "game/ui/framework/Wexmoor.hpp"
 

@@ -2,10 +2,10 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Format.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/BonusCategoryInfo.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 
 namespace Core::Configs {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "game/startup/Vocabulary.hpp"
+#include "game/ui/GuiState.hpp"
 #include "game/ui/framework/Controller.hpp"
 
 namespace Core::UI {

@@ -1,8 +1,8 @@
 #include <cstdlib>
 
 #include "engine/text/Text.hpp"
+#include "game/config/LevelOrder.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/config/LevelOrder.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/HintRewardSideButtonController.hpp"
 #include "services/applovin/FullscreenAds.hpp"
