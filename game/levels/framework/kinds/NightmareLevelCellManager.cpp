@@ -15,6 +15,7 @@
 #include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/SubButtonController.hpp"
 #include "game/ui/settings/SettingsButtons.hpp"
 
 using Core::Managers::AdsManager, Core::Managers::AudioManager, Core::Managers::LevelManager;
