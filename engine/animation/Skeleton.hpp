@@ -4,8 +4,8 @@
 
 #include "engine/animation/Curve.hpp"
 #include "engine/draw/Camera.hpp"
+#include "engine/draw/Graphic.hpp"
 #include "engine/draw/Sprite.hpp"
-#include "engine/ui/Graphic.hpp"
 
 namespace engine {
 
@@ -86,7 +86,6 @@ class Skeleton : public Graphic {
   // Over and over on track 0; for calls written in data files.
   void Play(std::string name) { SetAnimation(0, name, true); }
   Ref<TrackEntry> Entry(int track) const;
-  Ref<TrackEntry> LastEntry() const { return last; }
   // Drops all tracks and begins as at first.
   void Initialize();
   List<std::string> AnimationNames() const;

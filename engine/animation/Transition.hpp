@@ -35,7 +35,6 @@ class Transition : public Component {
   void Begin();
   // What it has changed stays, what was to come does not.
   void End();
-  bool IsUnderWay() const { return isUnderWay; }
   // Whether this run has yet to end that step.
   bool IsToCome(int step) const;
 

@@ -335,9 +335,6 @@ Ref<Tween> Tweens::MoveLocal(Ref<SceneObject> object, Vector3 point, float secon
 Ref<Tween> Tweens::MoveAnchored(Ref<SceneObject> object, Vector2 point, float seconds) {
   return ChangeVector(object, ReadAnchored, WriteAnchored, point, seconds);
 }
-Ref<Tween> Tweens::MoveAxis(Ref<SceneObject> object, Axis axis, float place, float seconds) {
-  return ChangeAxis(object, ReadWorld, WriteWorld, axis, place, seconds);
-}
 Ref<Tween> Tweens::MoveLocalAxis(Ref<SceneObject> object, Axis axis, float place, float seconds) {
   return ChangeAxis(object, ReadLocal, WriteLocal, axis, place, seconds);
 }

@@ -171,7 +171,6 @@ Ref<Tween> Field(Ref<T> thing, V C::*field, std::type_identity_t<V> end, float s
 Ref<Tween> Move(Ref<SceneObject> object, Vector3 worldPoint, float seconds);
 Ref<Tween> MoveLocal(Ref<SceneObject> object, Vector3 point, float seconds);
 Ref<Tween> MoveAnchored(Ref<SceneObject> object, Vector2 point, float seconds);
-Ref<Tween> MoveAxis(Ref<SceneObject> object, Axis axis, float worldPlace, float seconds);
 Ref<Tween> MoveLocalAxis(Ref<SceneObject> object, Axis axis, float place, float seconds);
 Ref<Tween> MoveAnchoredAxis(Ref<SceneObject> object, Axis axis, float place, float seconds);
 Ref<Tween> Anchors(Ref<SceneObject> object, Vector2 low, Vector2 high, float seconds);

@@ -10,8 +10,6 @@ namespace engine {
 Rect Screen::Area() { return {0, 0, static_cast<float>(width), static_cast<float>(height)}; }
 Rect Screen::SafeArea() { return safeArea.width > 0 ? safeArea : Area(); }
 
-float Screen::Density() { return dpi > 0 ? dpi / 160 : 1; }
-
 bool Screen::Save(const std::string& path) { return SavePicture(*Painter::ScreenTexture(), path); }
 
 bool Screen::SavePicture(RenderTexture& texture, const std::string& path) {

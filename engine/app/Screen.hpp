@@ -17,7 +17,6 @@ inline Rect safeArea;
 
 Rect Area();
 Rect SafeArea();
-float Density();  // pixels per dp, never 0
 // Writes what was last drawn as a PNG file.
 bool Save(const std::string& path);
 bool SavePicture(RenderTexture& texture, const std::string& path);

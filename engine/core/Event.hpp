@@ -1,110 +1,45 @@
 #pragma once
-#include <algorithm>
 #include <array>
 #include <cstring>
 #include <functional>
 #include <memory>
 #include <vector>
 
-#include "engine/core/Log.hpp"
 #include "engine/core/Thing.hpp"
 
 namespace engine {
 
 struct Binding;  // a call written in an asset
+struct Type;
 
-// Never given twice, so that an old token removes nothing else. Main thread only.
-inline int lastListenerToken = 0;
+// What all events share, whatever values they give.
+class EventCore {
+ public:
+  EventCore() = default;
+  // A copy has the calls written in the asset; listeners made by code belong to the event they were added to.
+  EventCore(const EventCore& other) { CopyAuthored(other); }
+  EventCore& operator=(const EventCore& other) {
+    if (this != &other) CopyAuthored(other);
+    return *this;
+  }
+  EventCore(EventCore&&) = default;
+  EventCore& operator=(EventCore&&) = default;
 
-// Listeners, each an owner and an operation. A subscription ends when its owner is destroyed.
-template <class... A>
-class Event {
+  void Remove(int token);
+  void RemoveAll() { listeners.reset(); }
+  void RemoveAll(const Ref<Thing>& owner);
+  bool HasListeners() const;
+
+  // For the field tables: calls written in an asset. The type is that of the event's only value, or none.
+  void AddAuthored(std::shared_ptr<const Binding> binding, const Type* valueType);
+  void RemoveAuthored();
+  std::vector<std::shared_ptr<const Binding>> Authored() const;
+
+ protected:
   // Operations of one type are the same one if their bytes are.
   template <class F>
   static constexpr bool IsComparable = std::is_empty_v<F> ||
                                        (std::has_unique_object_representations_v<F> && sizeof(F) <= 16);
-
- public:
-  Event() = default;
-  // A copy has the calls written in the asset; listeners made by code belong to the event they were added to.
-  Event(const Event& other) { CopyAuthored(other); }
-  Event& operator=(const Event& other) {
-    if (this != &other) CopyAuthored(other);
-    return *this;
-  }
-  Event(Event&&) = default;
-  Event& operator=(Event&&) = default;
-
-  // The operation is &Level::OnWin, a function or a lambda, and may take fewer values than the event has: none.
-  // Gives a token for Remove; 0 if there is no owner.
-  template <class O, class F>
-  int Add(O owner, F operation) {
-    return Insert(owner, operation, false);
-  }
-  // Goes on after its owner is destroyed.
-  template <class O, class F>
-  int AddKept(O owner, F operation) {
-    return Insert(owner, operation, true);
-  }
-  // Takes back the latest equal pair. What cannot be compared, as std::function, is removed by its token.
-  template <class O, class F>
-  requires IsComparable<F>
-  void Remove(O owner, F operation) {
-    Ref<Thing> thing = owner;
-    Identity identity(operation);
-    RemoveLatest([&](const Listener& l) { return l.owner == thing && l.identity == identity; });
-  }
-  void Remove(int token) {
-    RemoveLatest([&](const Listener& l) { return l.token == token; });
-  }
-  template <class O, class F>
-  requires IsComparable<F>
-  bool Has(O owner, F operation) const {
-    Ref<Thing> thing = owner;
-    Identity identity(operation);
-    return Find([&](const Listener& l) { return l.owner == thing && l.identity == identity; });
-  }
-  void RemoveAll() { listeners.reset(); }
-  void RemoveAll(const Ref<Thing>& owner) {
-    Change([&](const Listener& listener) { return listener.owner != owner; });
-  }
-  bool HasListeners() const {
-    return Find([](const Listener&) { return true; });
-  }
-
-  // Calls all that listen at this moment, in order of adding. A fault ends the round and reaches the raiser.
-  void Raise(A... values) const {
-    Visit([&](const Listener& listener) { listener.call(values...); });
-  }
-  // The same, but a fault ends only the listener's own call.
-  void RaiseGuarded(A... values) const {
-    Visit([&](const Listener& listener) { GuardedFor(listener.owner, "listener", [&] { listener.call(values...); }); });
-  }
-  // Without those who are asleep.
-  void RaiseAwake(A... values) const {
-    Visit([&](const Listener& listener) {
-      if (listener.owner && listener.owner->IsAsleep()) return;
-      GuardedFor(listener.owner, "listener", [&] { listener.call(values...); });
-    });
-  }
-
-  // For the field tables: calls written in an asset.
-  void AddAuthored(std::shared_ptr<const Binding> binding, Ref<Thing> owner, std::function<void(A...)> call) {
-    Insert({++lastListenerToken, owner, Identity(0), std::move(call), {}, false, std::move(binding)});
-  }
-  void RemoveAuthored() {
-    Change([](const Listener& listener) { return !listener.binding; });
-  }
-  std::vector<std::shared_ptr<const Binding>> Authored() const {
-    std::vector<std::shared_ptr<const Binding>> result;
-    if (listeners)
-      for (auto& listener : *listeners)
-        if (listener->binding) result.push_back(listener->binding);
-    return result;
-  }
-
- private:
-  // Tells whether two operations are the same one.
   struct Identity {
     const void* kind;
     std::array<char, 16> bytes{};
@@ -116,86 +51,97 @@ class Event {
     template <class F>
     static inline const char Tag = 0;
   };
-  struct Listener {
-    int token;
-    Ref<Thing> owner;
-    Identity identity;
-    std::function<void(A...)> call;
-    Pin pin;
-    bool isKept;
-    std::shared_ptr<const Binding> binding;
-    bool IsAlive() const { return isKept || owner; }
-  };
+  // The addresses of the event's values, which only Event<...> knows by their types.
+  using Values = const void* const*;
+  using Call = std::function<void(Values)>;
+  enum class Way { Plain, Guarded, Awake };
+
+  int Insert(const Ref<Thing>& owner, const Identity& identity, Call call, bool isKept);
+  void RemoveLatest(const Ref<Thing>& owner, const Identity& identity);
+  bool HasPair(const Ref<Thing>& owner, const Identity& identity) const;
+  // Visits the calls of all that listen at this moment, in order of adding.
+  void Round(Way way, const std::function<void(const Call&)>& visit) const;
+
+ private:
+  struct Listener;
   using Row = std::vector<std::shared_ptr<const Listener>>;
 
+  void CopyAuthored(const EventCore& other);
+  template <class Test>
+  void Change(Test stays, std::shared_ptr<const Listener> added = nullptr);
+  template <class Test>
+  const Listener* Find(Test test) const;
+  template <class Test>
+  void RemoveLatest(Test test);
+
+  std::shared_ptr<Row> listeners;
+};
+
+// Listeners, each an owner and an operation. A subscription ends when its owner is destroyed.
+template <class... A>
+class Event : public EventCore {
+ public:
+  using EventCore::Remove;
+
+  // The operation is &Level::OnWin, a function or a lambda, and may take fewer values than the event has: none.
+  // Gives a token for Remove; 0 if there is no owner.
   template <class O, class F>
-  int Insert(O& owner, F& operation, bool isKept) {
-    Ref<Thing> thing = owner;
-    if (!thing) return 0;
-    int token = ++lastListenerToken;
-    Insert({token, thing, Identity(operation), Callable(owner, operation), isKept ? Pin(thing.Get()) : Pin(), isKept,
-            nullptr});
-    return token;
+  int Add(O owner, F operation) {
+    return InsertPair(owner, operation, false);
   }
-  void Insert(Listener listener) {
-    Change([](const Listener&) { return true; }, std::make_shared<const Listener>(std::move(listener)));
+  // Goes on after its owner is destroyed.
+  template <class O, class F>
+  int AddKept(O owner, F operation) {
+    return InsertPair(owner, operation, true);
+  }
+  // Takes back the latest equal pair. What cannot be compared, as std::function, is removed by its token.
+  template <class O, class F>
+  requires IsComparable<F>
+  void Remove(O owner, F operation) { RemoveLatest(owner, Identity(operation)); }
+  template <class O, class F>
+  requires IsComparable<F>
+  bool Has(O owner, F operation) const { return HasPair(owner, Identity(operation)); }
+
+  // Calls all that listen at this moment, in order of adding. A fault ends the round and reaches the raiser.
+  void Raise(A... values) const { Pass(Way::Plain, values...); }
+  // The same, but a fault ends only the listener's own call.
+  void RaiseGuarded(A... values) const { Pass(Way::Guarded, values...); }
+  // Without those who are asleep.
+  void RaiseAwake(A... values) const { Pass(Way::Awake, values...); }
+
+ private:
+  static constexpr auto Places = std::index_sequence_for<A...>();
+
+  void Pass(Way way, const std::remove_reference_t<A>&... values) const {
+    const void* const row[] = {&values..., nullptr};
+    Round(way, [&row](const Call& call) { call(row); });
+  }
+  // A value as the listener gets it: its own copy, or what the raiser refers to.
+  template <class T>
+  static decltype(auto) Unpacked(const void* value) {
+    using Plain = std::remove_reference_t<T>;
+    if constexpr (std::is_reference_v<T>) return static_cast<T>(*static_cast<Plain*>(const_cast<void*>(value)));
+    else return *static_cast<const Plain*>(value);
   }
 
   template <class O, class F>
-  static std::function<void(A...)> Callable(O& owner, F& operation) {
+  int InsertPair(O& owner, F& operation, bool isKept) {
+    Ref<Thing> thing = owner;
+    return thing ? Insert(thing, Identity(operation), Callable(owner, operation, Places), isKept) : 0;
+  }
+  template <class O, class F, size_t... I>
+  static Call Callable(O& owner, F& operation, std::index_sequence<I...>) {
     if constexpr (std::is_member_function_pointer_v<F>) {
       auto target = &*owner;
       if constexpr (std::is_invocable_v<F, decltype(target), A...>)
-        return [target, operation](A... values) { (target->*operation)(values...); };
-      else return [target, operation](A...) { (target->*operation)(); };
+        return [target, operation](Values row) { (void)row, (target->*operation)(Unpacked<A>(row[I])...); };
+      else return [target, operation](Values) { (target->*operation)(); };
     } else if constexpr (std::is_invocable_v<F&, A...>) {
-      return [operation](A... values) mutable { operation(values...); };
+      return [operation](Values row) mutable { (void)row, operation(Unpacked<A>(row[I])...); };
     } else {
-      return [operation](A...) mutable { operation(); };
+      return [operation](Values) mutable { operation(); };
     }
   }
-
-  void CopyAuthored(const Event& other) {
-    RemoveAuthored();
-    auto row = other.listeners;
-    if (!row) return;
-    for (auto& listener : *row)
-      if (listener->binding) Insert(*listener);
-  }
-  // A round under way walks on through the old row. That one goes last: what ends with it may change this event again.
-  template <class Test>
-  void Change(Test stays, std::shared_ptr<const Listener> added = nullptr) {
-    if (!listeners && !added) return;
-    auto next = std::make_shared<Row>();
-    if (listeners) {
-      next->reserve(listeners->size() + 1);
-      for (auto& listener : *listeners)
-        if (listener->IsAlive() && stays(*listener)) next->push_back(listener);
-    }
-    if (added) next->push_back(std::move(added));
-    std::swap(listeners, next);
-  }
-  // The latest one that is alive, or none.
-  template <class Test>
-  const Listener* Find(Test test) const {
-    if (!listeners) return nullptr;
-    auto found = std::find_if(listeners->rbegin(), listeners->rend(),
-                              [&](auto& listener) { return listener->IsAlive() && test(*listener); });
-    return found == listeners->rend() ? nullptr : found->get();
-  }
-  template <class Test>
-  void RemoveLatest(Test test) {
-    if (auto latest = Find(test)) Change([&](const Listener& listener) { return &listener != latest; });
-  }
-  template <class F>
-  void Visit(F visit) const {
-    auto round = listeners;
-    if (!round) return;
-    for (auto& listener : *round)
-      if (listener->IsAlive()) visit(*listener);
-  }
-
-  std::shared_ptr<Row> listeners;
 
   template <class>
   friend class Subject;
@@ -216,15 +162,18 @@ class Subject {
     *value = std::move(next);
     // A subscriber may write again, or end this subject: each gets its own copy of what is there by then. The fault of
     // one ends its own call alone.
-    changed.Visit([value = value](auto& subscriber) {
-      GuardedFor(subscriber.owner, "subscriber", [&] { subscriber.call(false, T(*value)); });
+    changed.Round(Changed::Way::Guarded, [value = value](const typename Changed::Call& call) {
+      const bool isFirst = false;
+      const T copy(*value);
+      const void* const row[] = {&isFirst, &copy};
+      call(row);
     });
   }
   // Calls at once with (true, current), later with (false, new). A fault in the first call ends the subscription.
   template <class O, class F>
   int Subscribe(O owner, F operation) {
     int token = changed.Add(owner, operation);
-    Event<bool, const T&> first;
+    Changed first;
     first.Add(owner, operation);
     try {
       first.Raise(true, T(*value));
@@ -239,7 +188,6 @@ class Subject {
     changed.Remove(owner, operation);
   }
   void Unsubscribe(int token) { changed.Remove(token); }
-  void UnsubscribeAll(const Ref<Thing>& owner) { changed.RemoveAll(owner); }
 
  private:
   template <class U>
@@ -247,8 +195,9 @@ class Subject {
     u.Count(), u.size();
   };
 
+  using Changed = Event<bool, const T&>;
   const std::shared_ptr<T> value;
-  Event<bool, const T&> changed;
+  Changed changed;
 };
 
 }  // namespace engine

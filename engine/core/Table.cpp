@@ -11,6 +11,18 @@
 
 namespace engine {
 
+template const Type& TypeOf<bool>();
+template const Type& TypeOf<int>();
+template const Type& TypeOf<float>();
+template const Type& TypeOf<std::string>();
+template const Type& TypeOf<Vector2>();
+template const Type& TypeOf<Vector3>();
+template const Type& TypeOf<Color>();
+template const Type& TypeOf<List<int>>();
+template const Type& TypeOf<List<float>>();
+template const Type& TypeOf<List<std::string>>();
+template const Type& TypeOf<Event<>>();
+
 RECORD(Rect, x, y, width, height)
 
 namespace {
@@ -113,17 +125,30 @@ std::string Table::Choices() const {
 
 // A class may list a member of its base once more, to give it other marks. But a field of its own only hides the base's
 // one, which is still copied.
-void Table::Replace(Member member) {
+Member& Table::Insert(Member member) {
   for (auto& old : members) {
     if (old.name != member.name) continue;
     bool isHidden = old.IsStored() && member.IsStored() && old.offset != member.offset;
-    if (!isHidden) {
-      old = std::move(member);
-      return;
-    }
+    if (!isHidden) return old = std::move(member);
     old.name = "base." + old.name;
   }
   members.push_back(std::move(member));
+  return members.back();
+}
+
+void Table::AddConstant(const char* name, int64_t number) {
+  isEnum = true;
+  Insert({.name = name, .role = Role::Constant, .number = number});
+}
+Member& Table::AddField(const char* name, const Type& type, std::ptrdiff_t offset) {
+  auto role = type.kind == Kind::Event ? Role::Event : Role::Field;
+  return Insert({.name = name, .role = role, .type = &type, .offset = offset});
+}
+Member& Table::AddOperation(const char* name, const Type* argument, Setter call) {
+  return Insert({.name = name, .role = Role::Operation, .type = argument, .call = std::move(call)});
+}
+Member& Table::AddProperty(const char* name, const Type& type, Getter get, Setter set) {
+  return Insert({.name = name, .role = Role::Property, .type = &type, .get = std::move(get), .set = std::move(set)});
 }
 
 std::string Type::Name() const {

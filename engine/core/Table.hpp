@@ -175,7 +175,6 @@ struct Member {
 
   // Part of the thing itself: what is stored and copied.
   bool IsStored() const { return role == Role::Field || role == Role::Event; }
-  bool IsPrivate() const { return name.starts_with('_'); }
   void* In(void* self) const { return static_cast<char*>(self) + offset; }
   const void* In(const void* self) const { return static_cast<const char*>(self) + offset; }
   template <class M>
@@ -202,83 +201,69 @@ struct Table {
   // What a data file may write here, for messages: "text, font, fontSize".
   std::string Choices() const;
 
-  template <class E, class... M>
+  template <class E>
   requires std::is_enum_v<E>
-  void Add(const char* name, E value, M... marks) {
-    isEnum = true;
-    Insert({.name = name, .role = Role::Constant, .number = static_cast<int64_t>(value)}, marks...);
-  }
+  void Add(const char* name, E value) { AddConstant(name, static_cast<int64_t>(value)); }
   template <class C, class T, class... M>
   requires(!std::is_function_v<T>) void Add(const char* name, T C::*member, M... marks) {
-    auto& type = TypeOf<T>();
     // Here a pointer to a data member is its distance from the object's start.
-    Insert({.name = name,
-            .role = type.kind == Kind::Event ? Role::Event : Role::Field,
-            .type = &type,
-            .offset = std::bit_cast<std::ptrdiff_t>(member) - detail::PlaceOfThing<C>()},
-           marks...);
+    Mark(AddField(name, TypeOf<T>(), std::bit_cast<std::ptrdiff_t>(member) - detail::PlaceOfThing<C>()), marks...);
   }
   template <class C, class R, class... M>
   void Add(const char* name, R (C::*operation)(), M... marks) {
-    Insert({.name = name,
-            .role = Role::Operation,
-            .call = [operation](void* self, const void*) { (Cast<C>(self)->*operation)(); }},
-           marks...);
+    auto call = [operation](void* self, const void*) { (Cast<C>(self)->*operation)(); };
+    Mark(AddOperation(name, nullptr, call), marks...);
   }
   template <class C, class R, class A, class... M>
   void Add(const char* name, R (C::*operation)(A), M... marks) {
     using T = std::decay_t<A>;
-    Insert(
-        {.name = name,
-         .role = Role::Operation,
-         .type = &TypeOf<T>(),
-         .call = [operation](void* self,
-                             const void* argument) { (Cast<C>(self)->*operation)(*static_cast<const T*>(argument)); }},
-        marks...);
+    auto call = [operation](void* self, const void* argument) {
+      (Cast<C>(self)->*operation)(*static_cast<const T*>(argument));
+    };
+    Mark(AddOperation(name, &TypeOf<T>(), call), marks...);
   }
   // A getter alone is a read-only property; with its setter it can be written.
   template <class C, class R, class... M>
   void Add(const char* name, R (C::*getter)() const, M... marks) {
-    AddProperty<C, R>(name, getter, nullptr, marks...);
+    Mark(AddGetter(name, getter, nullptr), marks...);
   }
   template <class C, class R, class D, class S, class A, class... M>
   void Add(const char* name, R (C::*getter)() const, S (D::*setter)(A), M... marks) {
     using T = std::decay_t<R>;
-    AddProperty<C, R>(
-        name, getter,
-        [setter](void* self, const void* value) { (Cast<D>(self)->*setter)(*static_cast<const T*>(value)); }, marks...);
+    auto set = [setter](void* self, const void* value) { (Cast<D>(self)->*setter)(*static_cast<const T*>(value)); };
+    Mark(AddGetter(name, getter, set), marks...);
   }
 
  private:
+  using Getter = std::function<void(const void* self, void* result)>;
+  using Setter = std::function<void(void* self, const void* value)>;
+
   template <class C>
   static C* Cast(void* self) {
     if constexpr (std::is_base_of_v<Thing, C>) return static_cast<C*>(static_cast<Thing*>(self));
     else return static_cast<C*>(self);
   }
-  template <class C, class R, class... M>
-  void AddProperty(const char* name, R (C::*getter)() const, std::function<void(void*, const void*)> set, M... marks) {
+  template <class C, class R>
+  Member& AddGetter(const char* name, R (C::*getter)() const, Setter set) {
     using T = std::decay_t<R>;
-    if constexpr (!std::is_void_v<R>)
-      Insert(
-          {.name = name,
-           .role = Role::Property,
-           .type = &TypeOf<T>(),
-           .get = [getter](const void* self,
-                           void* result) { *static_cast<T*>(result) = (Cast<C>(const_cast<void*>(self))->*getter)(); },
-           .set = std::move(set)},
-          marks...);
-    else
-      Insert({.name = name,
-              .role = Role::Operation,
-              .call = [getter](void* self, const void*) { (Cast<C>(self)->*getter)(); }},
-             marks...);
+    if constexpr (std::is_void_v<R>) {
+      return AddOperation(name, nullptr, [getter](void* self, const void*) { (Cast<C>(self)->*getter)(); });
+    } else {
+      auto get = [getter](const void* self, void* result) {
+        *static_cast<T*>(result) = (Cast<C>(const_cast<void*>(self))->*getter)();
+      };
+      return AddProperty(name, TypeOf<T>(), get, std::move(set));
+    }
   }
   template <class... M>
-  void Insert(Member member, M... marks) {
-    (member.marks.emplace_back(marks), ...);
-    Replace(std::move(member));
-  }
-  void Replace(Member member);
+  static void Mark(Member& member, M... marks) { (member.marks.emplace_back(marks), ...); }
+
+  // The compiler meets thousands of rows: what all share stands in the .cpp.
+  void AddConstant(const char* name, int64_t number);
+  Member& AddField(const char* name, const Type& type, std::ptrdiff_t offset);
+  Member& AddOperation(const char* name, const Type* argument, Setter call);
+  Member& AddProperty(const char* name, const Type& type, Getter get, Setter set);
+  Member& Insert(Member member);
 };
 
 // A call written in an asset: an operation of some object, with a constant or the event's own value.
@@ -362,19 +347,9 @@ template <class T>
 struct EventTraits : std::false_type {};
 template <class... A>
 struct EventTraits<Event<A...>> : std::true_type {
-  static void Bind(void* event, std::shared_ptr<const Binding> binding) {
-    auto call = [binding](A... values) {
-      if constexpr (sizeof...(A) == 1) (binding->Call(&TypeOf<std::decay_t<A>>(), &values), ...);
-      else binding->Call(nullptr, nullptr);
-    };
-    static_cast<Event<A...>*>(event)->AddAuthored(binding, binding->target, call);
-  }
   static const Type* Element() {
     if constexpr (sizeof...(A) == 1) return (&TypeOf<std::decay_t<A>>(), ...);
     else return nullptr;
-  }
-  static std::vector<std::shared_ptr<const Binding>> Bindings(const void* event) {
-    return static_cast<const Event<A...>*>(event)->Authored();
   }
 };
 
@@ -475,9 +450,12 @@ Type MakeType() {
     };
   } else if constexpr (EventTraits<T>::value) {
     type.element = EventTraits<T>::Element();
-    type.bind = &EventTraits<T>::Bind;
-    type.clear = [](void* event) { static_cast<T*>(event)->RemoveAuthored(); };
-    type.bindings = &EventTraits<T>::Bindings;
+    static_assert(sizeof(T) == sizeof(EventCore), "events of all kinds are handled as their core");
+    type.bind = [](void* event, std::shared_ptr<const Binding> binding) {
+      static_cast<EventCore*>(event)->AddAuthored(std::move(binding), EventTraits<T>::Element());
+    };
+    type.clear = [](void* event) { static_cast<EventCore*>(event)->RemoveAuthored(); };
+    type.bindings = [](const void* event) { return static_cast<const EventCore*>(event)->Authored(); };
   } else if constexpr (std::is_enum_v<T>) {
     type.number = [](const void* value) { return static_cast<int64_t>(*static_cast<const T*>(value)); };
     type.setNumber = [](void* value, int64_t number) { *static_cast<T*>(value) = static_cast<T>(number); };
@@ -491,6 +469,19 @@ const Type& TypeOf() {
   static const Type type = detail::MakeType<T>();
   return type;
 }
+
+// What nearly every class has is made once.
+extern template const Type& TypeOf<bool>();
+extern template const Type& TypeOf<int>();
+extern template const Type& TypeOf<float>();
+extern template const Type& TypeOf<std::string>();
+extern template const Type& TypeOf<Vector2>();
+extern template const Type& TypeOf<Vector3>();
+extern template const Type& TypeOf<Color>();
+extern template const Type& TypeOf<List<int>>();
+extern template const Type& TypeOf<List<float>>();
+extern template const Type& TypeOf<List<std::string>>();
+extern template const Type& TypeOf<Event<>>();
 
 template <class T>
 requires(!std::is_same_v<std::decay_t<T>, Value>) Value::Value(T&& value)

@@ -5,10 +5,10 @@
 #include <random>
 
 #include "engine/core/Copies.hpp"
+#include "engine/draw/Graphic.hpp"
 #include "engine/draw/Lines.hpp"
 #include "engine/draw/Shapes.hpp"
 #include "engine/time/Time.hpp"
-#include "engine/ui/Graphic.hpp"
 
 namespace engine {
 

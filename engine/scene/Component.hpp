@@ -132,6 +132,10 @@ List<Ref<T>> SceneObject::GetAllDown(Search search) const {
   return result;
 }
 
+extern template const Type& TypeOf<Ref<SceneObject>>();
+extern template const Type& TypeOf<List<Ref<SceneObject>>>();
+extern template const Type& TypeOf<Ref<Component>>();
+
 // Copies the component's whole object and gives the same component of the copy.
 Ref<Component> CopyWhole(Ref<Component> source, Ref<SceneObject> parent);
 template <std::derived_from<Component> T>

@@ -4,6 +4,11 @@
 #include "engine/time/Scheduler.hpp"
 
 namespace engine {
+
+template const Type& TypeOf<Ref<SceneObject>>();
+template const Type& TypeOf<List<Ref<SceneObject>>>();
+template const Type& TypeOf<Ref<Component>>();
+
 namespace {
 
 float Divided(float value, float by) { return by == 0 ? 0 : value / by; }

@@ -1,9 +1,9 @@
 #pragma once
 #include <functional>
 
+#include "engine/draw/Graphic.hpp"
 #include "engine/draw/Material.hpp"
 #include "engine/text/TextLayout.hpp"
-#include "engine/ui/Graphic.hpp"
 
 namespace engine {
 

@@ -18,11 +18,9 @@ struct TimeSpan {
   static TimeSpan FromHours(double hours) { return FromTicks(hours * PerHour); }
   static TimeSpan FromMinutes(double minutes) { return FromTicks(minutes * PerMinute); }
   static TimeSpan FromSeconds(double seconds) { return FromTicks(seconds * PerSecond); }
-  double TotalDays() const { return static_cast<double>(ticks) / PerDay; }
   double TotalHours() const { return static_cast<double>(ticks) / PerHour; }
   double TotalMinutes() const { return static_cast<double>(ticks) / PerMinute; }
   double TotalSeconds() const { return static_cast<double>(ticks) / PerSecond; }
-  double TotalMilliseconds() const { return static_cast<double>(ticks) / PerMillisecond; }
   // The parts of its text form; all bear its sign.
   int Days() const { return static_cast<int>(ticks / PerDay); }
   int Hours() const { return static_cast<int>(ticks / PerHour % 24); }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Alignment.hpp"
-#include "engine/ui/Graphic.hpp"
+#include "engine/draw/Graphic.hpp"
 
 namespace engine {
 

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/core/List.hpp"
-#include "engine/ui/Graphic.hpp"
+#include "engine/draw/Graphic.hpp"
 
 namespace engine {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
+#include "engine/draw/Graphic.hpp"
 #include "engine/touch/PointerTarget.hpp"
-#include "engine/ui/Graphic.hpp"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/draw/Graphic.hpp"
 #include "engine/draw/Sprite.hpp"
 #include "engine/touch/PointerTarget.hpp"
-#include "engine/ui/Graphic.hpp"
 
 namespace engine {
 

@@ -1,9 +1,11 @@
 #pragma once
 #include "game/ads/core/AdRecords.hpp"
+#include "game/ads/core/Placements.hpp"
 #include "game/analytics/Nimbrel.hpp"
 #include "game/analytics/Variants.hpp"
+#include "game/features/FeatureType.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/Singletons.hpp"
-#include "game/startup/Vocabulary.hpp"
 
 namespace Core::Managers {
 

@@ -2,7 +2,7 @@
 
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {

@@ -1,10 +1,10 @@
 #include "game/features/BigCrossPromoController.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
+#include "game/features/CrossPromoManager.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/startup/CrossPromoManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 
 namespace Core::UI {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/ui/Widgets.hpp"
 #include "game/analytics/Variants.hpp"
+#include "game/features/CrossPromo.hpp"
 #include "game/features/CrossPromoConfig.hpp"
-#include "game/startup/config/CrossPromo.hpp"
 
 namespace Core::UI {
 

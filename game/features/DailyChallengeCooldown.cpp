@@ -1,10 +1,10 @@
 #include "game/features/DailyChallengeCooldown.hpp"
 
 #include "engine/time/Time.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/PrefsExt.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 
 namespace Core::Managers {
 

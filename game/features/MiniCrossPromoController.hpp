@@ -2,8 +2,8 @@
 #include "engine/time/Date.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/analytics/Variants.hpp"
+#include "game/features/CrossPromo.hpp"
 #include "game/features/CrossPromoConfig.hpp"
-#include "game/startup/config/CrossPromo.hpp"
 
 namespace Core::UI {
 

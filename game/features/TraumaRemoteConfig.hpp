@@ -1,5 +1,5 @@
 #pragma once
-#include "game/startup/faldren/RemoteConfigServices.hpp"
+#include "game/config/RemoteConfigServices.hpp"
 
 namespace PellucorGames::GameUtilities::Models {
 

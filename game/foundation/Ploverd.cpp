@@ -4,16 +4,16 @@
 #include "engine/scene/Scene.hpp"
 #include "game/ads/core/Zandor.hpp"
 #include "game/analytics/Nimbrel.hpp"
+#include "game/config/RemoteConfigServices.hpp"
 #include "game/features/Hestrum.hpp"
 #include "game/features/Marnet.hpp"
 #include "game/features/Vossel.hpp"
 #include "game/foundation/dreskel/Dreskel.hpp"
 #include "game/foundation/vibrator/Vibrator.hpp"
+#include "game/player/Tolvink.hpp"
+#include "game/player/consent/PrivacyPolicy.hpp"
+#include "game/player/consent/UsercentricsDataUsageConsentService.hpp"
 #include "game/startup/SdkBridges.hpp"
-#include "game/startup/Tolvink.hpp"
-#include "game/startup/consent/PrivacyPolicy.hpp"
-#include "game/startup/consent/UsercentricsDataUsageConsentService.hpp"
-#include "game/startup/faldren/RemoteConfigServices.hpp"
 
 namespace PellucorGames::PloverdModule {
 

@@ -1,5 +1,7 @@
 #pragma once
-#include "game/startup/config/GameConfigs.hpp"
+#include "game/config/GameConfigs.hpp"
+#include "game/features/FeatureType.hpp"
+#include "game/ui/GuiState.hpp"
 
 namespace Core::UI {
 

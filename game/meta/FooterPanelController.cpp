@@ -1,12 +1,12 @@
 #include "game/meta/FooterPanelController.hpp"
 
 #include "engine/time/Time.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/FeatureManager.hpp"
-#include "game/startup/LocalizationManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/FooterHelper.hpp"
 
 namespace Core::UI {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/time/Date.hpp"
 #include "engine/ui/Layout.hpp"
 #include "game/meta/FooterUnit.hpp"
 #include "game/meta/LockMessageBehaviour.hpp"

@@ -2,7 +2,7 @@
 #include "engine/text/Text.hpp"
 #include "game/meta/FooterPanelController.hpp"
 #include "game/meta/HeaderShopButtonController.hpp"
-#include "game/startup/profile/UserModel.hpp"
+#include "game/player/UserModel.hpp"
 
 namespace Core::UI {
 

@@ -5,7 +5,7 @@
 #include "game/meta/HeaderShopButtonController.hpp"
 #include "game/meta/MainScreenFeatureButtonBehaviour.hpp"
 #include "game/meta/MapController.hpp"
-#include "game/startup/profile/UserModel.hpp"
+#include "game/player/UserModel.hpp"
 #include "game/ui/gameplay/FreeItemButtonController.hpp"
 
 namespace Core::UI {

@@ -1,6 +1,6 @@
 #include "game/meta/MapCharacterController.hpp"
 
-#include "game/startup/config/MapConfigs.hpp"
+#include "game/config/MapConfigs.hpp"
 
 namespace Core::UI {
 

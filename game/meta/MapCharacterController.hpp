@@ -31,7 +31,6 @@ class MapCharacterButtonController : public Component {
 
   void InitializeCharacter(Configs::MapCharacterInfo& characterInfo);
   void SetActive(bool isActive);
-  bool IsCharacterActive() const { return isCharacterActive; }
 
   void OnCreated() override;
 

@@ -1,11 +1,12 @@
 #include "game/meta/MapController.hpp"
 
+#include "engine/time/Time.hpp"
 #include "engine/ui/Canvas.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 
 namespace Core::UI {
 

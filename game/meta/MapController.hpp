@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/ui/ScrollView.hpp"
+#include "game/config/MapConfigs.hpp"
 #include "game/meta/LevelCursorController.hpp"
 #include "game/meta/MapPieceController.hpp"
 #include "game/meta/TopCrossPromoController.hpp"
-#include "game/startup/config/MapConfigs.hpp"
 
 namespace Core::UI {
 

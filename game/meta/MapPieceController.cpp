@@ -1,9 +1,9 @@
 #include "game/meta/MapPieceController.hpp"
 
+#include "game/config/RemoteConfigManager.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 
 namespace Core::UI {
 

@@ -3,6 +3,7 @@
 #include "engine/app/AppInfo.hpp"
 #include "game/ads/core/Zandor.hpp"
 #include "game/analytics/Nimbrel.hpp"
+#include "game/config/Faldren.hpp"
 #include "game/features/Hestrum.hpp"
 #include "game/features/Marnet.hpp"
 #include "game/features/Vossel.hpp"
@@ -10,11 +11,10 @@
 #include "game/foundation/Ploverd.hpp"
 #include "game/foundation/dreskel/Dreskel.hpp"
 #include "game/foundation/vibrator/Vibrator.hpp"
-#include "game/startup/PlayerData.hpp"
-#include "game/startup/Tolvink.hpp"
-#include "game/startup/consent/DataUsageConsentManager.hpp"
-#include "game/startup/consent/PrivacyPolicy.hpp"
-#include "game/startup/faldren/Faldren.hpp"
+#include "game/player/PlayerData.hpp"
+#include "game/player/Tolvink.hpp"
+#include "game/player/consent/DataUsageConsentManager.hpp"
+#include "game/player/consent/PrivacyPolicy.hpp"
 
 namespace PellucorGames::Startup {
 

@@ -2,8 +2,8 @@
 #include <set>
 
 #include "engine/scene/Scene.hpp"
+#include "game/config/GameConfig.hpp"
 #include "game/foundation/Singletons.hpp"
-#include "game/startup/GameConfig.hpp"
 
 namespace PellucorGames::Startup {
 

@@ -1,7 +1,7 @@
 #include "game/startup/SdkBridges.hpp"
 
 #include "game/foundation/MainThreadDispatcher.hpp"
-#include "game/startup/profile/UserModel.hpp"
+#include "game/player/UserModel.hpp"
 #include "services/adjust/Adjust.hpp"
 #include "services/admost/Admost.hpp"
 #include "services/facebook/Facebook.hpp"

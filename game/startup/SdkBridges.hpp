@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "game/foundation/Service.hpp"
-#include "game/startup/consent/DataUsageConsentManager.hpp"
+#include "game/player/consent/DataUsageConsentManager.hpp"
 
 namespace PellucorGames::Startup {
 

@@ -1,6 +1,7 @@
 #include "game/ui/FooterHelper.hpp"
 
-#include "game/startup/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/foundation/Module.hpp"
 
 namespace Core::UI {
 

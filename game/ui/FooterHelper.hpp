@@ -1,6 +1,6 @@
 #pragma once
+#include "game/config/GameConfigs.hpp"
 #include "game/meta/FooterPanelController.hpp"
-#include "game/startup/config/GameConfigs.hpp"
 
 namespace Core::UI {
 

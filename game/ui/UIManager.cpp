@@ -3,6 +3,8 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/features/TraumaRemoteConfig.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/foundation/Logger.hpp"
@@ -10,8 +12,6 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/HeaderFooterController.hpp"
 #include "game/meta/MainScreenController.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/SuccessFailController.hpp"
 #include "game/ui/popups/SystemPopups.hpp"
@@ -31,74 +31,74 @@ constexpr const char *MainScreenName = "MainScreenController", *GameScreenName =
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("UIManager"); }
 
-}  // namespace
-
-const OrderedMap<GuiState, UIManager::Opening>& UIManager::Openings() {
+// The files of the screens that have a number.
+const OrderedMap<GuiState, std::string>& Names() {
   using enum GuiState;
-  static const OrderedMap<GuiState, Opening> openings{
-      {Settings, {"SettingsControllerRevised", ClosesTop}},
-      {Shop, {"ShopControllerRevised", ClosesTop}},
-      {AdSettings, {"AdSettingsController", Unmounts}},
-      {Hint, {"HintControllerRevised", GivesWay}},
-      {HintShop, {"HintSkipShopControllerRevised", ClosesTop}},
-      {DailyBonus, {"DailyBonusControllerRevised", ClosesTop}},
-      {DailyMissedBonus, {"DailyMissedBonusController"}},
-      {Fail, {"SuccessFailController", Loose | Unmounts}},
-      {Success, {"SuccessFailController", Loose | Unmounts}},
-      {Skip, {"SuccessFailController", Loose | Unmounts}},
-      {Win, {"WinPanelControllerRevised", ClosesTop}},
-      {Prodigy, {"ProdigyInfoControllerRevised", Unmounts}},
-      {LevelStart, {"LevelStartPanelControllerRevised"}},
-      {GiftBox, {"GiftBoxPanelControllerRevised", Unmounts}},
-      {MultiGiftBox, {"MultiGiftBoxPanelController", Unmounts}},
-      {LuckyWheel, {"LuckyWheelControllerRevised", Unmounts}},
-      {EndGameCrossPromo, {"EndGameCrossPromoControllerRevised", Unmounts}},
-      {LeaderBoard, {"LeaderBoardController", Unmounts}},
-      {SpecialLevelFetchProgress, {"BonusFetchProgressControllerRevised", Unmounts}},
-      {SpecialLevelSecondChance, {"BonusSecondChanceControllerRevised", Unmounts}},
-      {SpecialLevelSuccess, {"BonusSuccessControllerRevised", Unmounts}},
-      {VideoAdWaiting, {"AdFailMessageBoxControllerRevised", Loose | Unmounts}},
-      {RazovuJourney, {"RazovuJourneyIntroController"}},
-      {Language, {"LanguageControllerRevised", ClosesTop}},
-      {RewardAnimation, {"RewardAnimationControllerRevised", Loose | Unmounts}},
-      {FreeHintWithRv, {"FreeHintSkipControllerRevised", ClosesTop}},
-      {FreeSkipWithRv, {"FreeHintSkipControllerRevised", ClosesTop}},
-      {FreeVornWithRv, {"FreeHintSkipControllerRevised", ClosesTop}},
-      {QuitGame, {"LeavingGameConfirmationController", Unmounts}},
-      {ImageHint, {"ImageHintController", GivesWay}},
-      {DailyChallenge, {"DailyChallengeController", ClosesTop | Unmounts}},
-      {ChallengeSecondChance, {"ChallengeSecondChanceControllerRevised", Unmounts}},
-      {BuildingMeta, {"BuildingMetaUI", Unmounts}},
-      {TraumaTest, {"TraumaTestController", Unmounts}},
-      {PartialTraumaTest, {"TraumaScrollMenuController"}},
-      {TraumaTestComplete, {"TraumaCompletePanel", Unmounts}},
-      {TraumaTestResult, {"TraumaTestResultController", Unmounts}},
-      {TraumaTestIntro, {"TraumaTestIntroController", Unmounts}},
-      {AttTrackingWarning, {"AttTrackingWarningController", Loose}},
-      {TriviaRush, {"TriviaRushWheelController", Unmounts}},
-      {Message, {"MessageBoxController", Loose | Unmounts}},
-      {Error, {"MessageBoxController", Loose | Unmounts}}};
-  return openings;
+  static const OrderedMap<GuiState, std::string> names{
+      {Settings, "SettingsControllerRevised"},
+      {Shop, "ShopControllerRevised"},
+      {AdSettings, "AdSettingsController"},
+      {Hint, "HintControllerRevised"},
+      {HintShop, "HintSkipShopControllerRevised"},
+      {DailyBonus, "DailyBonusControllerRevised"},
+      {DailyMissedBonus, "DailyMissedBonusController"},
+      {Fail, "SuccessFailController"},
+      {Success, "SuccessFailController"},
+      {Skip, "SuccessFailController"},
+      {Win, "WinPanelControllerRevised"},
+      {Prodigy, "ProdigyInfoControllerRevised"},
+      {LevelStart, "LevelStartPanelControllerRevised"},
+      {GiftBox, "GiftBoxPanelControllerRevised"},
+      {MultiGiftBox, "MultiGiftBoxPanelController"},
+      {LuckyWheel, "LuckyWheelControllerRevised"},
+      {EndGameCrossPromo, "EndGameCrossPromoControllerRevised"},
+      {LeaderBoard, "LeaderBoardController"},
+      {SpecialLevelFetchProgress, "BonusFetchProgressControllerRevised"},
+      {SpecialLevelSecondChance, "BonusSecondChanceControllerRevised"},
+      {SpecialLevelSuccess, "BonusSuccessControllerRevised"},
+      {VideoAdWaiting, "AdFailMessageBoxControllerRevised"},
+      {RazovuJourney, "RazovuJourneyIntroController"},
+      {Language, "LanguageControllerRevised"},
+      {RewardAnimation, "RewardAnimationControllerRevised"},
+      {FreeHintWithRv, "FreeHintSkipControllerRevised"},
+      {FreeSkipWithRv, "FreeHintSkipControllerRevised"},
+      {FreeVornWithRv, "FreeHintSkipControllerRevised"},
+      {QuitGame, "LeavingGameConfirmationController"},
+      {ImageHint, "ImageHintController"},
+      {DailyChallenge, "DailyChallengeController"},
+      {ChallengeSecondChance, "ChallengeSecondChanceControllerRevised"},
+      {BuildingMeta, "BuildingMetaUI"},
+      {TraumaTest, "TraumaTestController"},
+      {PartialTraumaTest, "TraumaScrollMenuController"},
+      {TraumaTestComplete, "TraumaCompletePanel"},
+      {TraumaTestResult, "TraumaTestResultController"},
+      {TraumaTestIntro, "TraumaTestIntroController"},
+      {AttTrackingWarning, "AttTrackingWarningController"},
+      {TriviaRush, "TriviaRushWheelController"},
+      {Message, "MessageBoxController"},
+      {Error, "MessageBoxController"}};
+  return names;
 }
 
+}  // namespace
+
 // Any state without a screen of its own shows the placeholder.
-UIManager::Opening UIManager::OpeningOf(GuiState state) const {
+std::string UIManager::NameOf(GuiState state) const {
   using Family = Core::BonusMainCategory;
+  bool isNightmare = BonusMainCategory == Family::Nightmare;
   if (state == GuiState::SpecialLevelIntro) {
     auto nightmare = RemoteConfigManager::NightmareLevelConfig();
-    bool isNightmare = BonusMainCategory == Family::Nightmare;
-    if (isNightmare && nightmare && nightmare->nmIntroVariant != 0) return {"BonusNightmareIntroController", Unmounts};
-    return {isNightmare ? "BonusIntroControllerRevisedNightmare" : "BonusIntroControllerRevised", Unmounts};
+    if (isNightmare && nightmare && nightmare->nmIntroVariant != 0) return "BonusNightmareIntroController";
+    return isNightmare ? "BonusIntroControllerRevisedNightmare" : "BonusIntroControllerRevised";
   }
   if (state == GuiState::SpecialLevelMain) {
     // The shopping chapters stand among the others.
-    bool isOwn = BonusMainCategory == Family::Nightmare || BonusMainCategory == Family::Challenge;
-    std::string family = isOwn ? EnumName(BonusMainCategory) : "";
-    return {"BonusMainControllerRevised" + family, ClosesTop | Unmounts};
+    bool isOwn = isNightmare || BonusMainCategory == Family::Challenge;
+    return "BonusMainControllerRevised" + (isOwn ? EnumName(BonusMainCategory) : "");
   }
   if (state == GuiState::RazovuJourney && !HasAsset("RazovuJourneyIntroController"))
-    return {"LevelStartPanelControllerRevised"};
-  return Openings().Get(state, {Placeholder, Loose | Unmounts});
+    return "LevelStartPanelControllerRevised";
+  return Names().Get(state, Placeholder);
 }
 
 bool UIManager::HasAsset(const std::string& assetName) {
@@ -106,8 +106,8 @@ bool UIManager::HasAsset(const std::string& assetName) {
 }
 
 bool UIManager::HasScreen(GuiState state) const {
-  auto asset = OpeningOf(state).asset;
-  return asset != Placeholder && HasAsset(asset);
+  auto name = NameOf(state);
+  return name != Placeholder && HasAsset(name);
 }
 
 // Start.
@@ -257,28 +257,28 @@ Ref<Controller> UIManager::SetGuiState(GuiState newState, HeadGuiState headState
   if (newState == GuiState::None) return ApplyBareHeadScreen();
   if (newState == GuiState::Error && !Managers::GameManager::DEBUG_MODE_ENABLED)
     return SetGuiState(GuiState::Missing), nullptr;
-  auto opened = OpenState(newState);
-  if (!opened && OpeningOf(newState).asset != Placeholder) SetGuiState(GuiState::Missing);
+  auto name = NameOf(newState);
+  auto opened = OpenScreen(newState, name);
+  if (!opened && name != Placeholder) SetGuiState(GuiState::Missing);
   return opened;
 }
 
-Ref<Controller> UIManager::OpenState(GuiState state) {
-  auto opening = OpeningOf(state);
+Ref<Controller> UIManager::OpenScreen(GuiState state, const std::string& name) {
   // What is on the screen stays there unless the new screen can take its place.
-  if (!HasAsset(opening.asset)) return Log().Error(opening.asset + " cannot not be loaded."), nullptr;
-  bool isStacked = !opening.Has(Loose);
-  if (isStacked && !ActiveStack()) return Log().Error(EnumName(state) + " needs a head screen."), nullptr;
+  auto source = Loader().Load(name);
+  if (!source) return Log().Error(name + " cannot not be loaded."), nullptr;
+  if (!source->opensAlone && !ActiveStack()) return Log().Error(name + " needs a head screen."), nullptr;
   if (state == GuiState::TraumaTestComplete)
     AnalyticsManager::OnFeatureSuccess(FeatureType::TraumaTest,
                                        {{"dim_from", RemoteConfigManager::TraumaTestConfig()->traumaTestVariant}});
-  if (opening.Has(ClosesTop)) {
+  if (source->closesTop && ActiveStack()) {
     auto top = ActiveStack()->Peek();
     if (state == GuiState::SpecialLevelMain) MainScreen()->Close();
     // The home screen stays in sight behind a popup.
     if (top.Instance != Ref<Controller>(mainScreen)) top.Close();
   }
-  auto opened = isStacked ? OpenStacked(state, opening.asset, opening.Has(GivesWay)) : OpenAsset(opening.asset);
-  if (opened && opening.Has(Unmounts)) opened->SetToUnmountOnClose = true;
+  auto opened = source->opensAlone ? OpenAsset(name) : OpenStacked(state, name, source->givesWay);
+  if (opened && source->SetToUnmountOnClose) opened->SetToUnmountOnClose = true;  // also one that was kept once
   if (auto box = opened.As<MessageBoxController>())
     box->SetSeverity(state == GuiState::Message ? LogType::Log : LogType::Error);
   return opened;
@@ -301,7 +301,7 @@ Ref<Controller> UIManager::OpenStacked(GuiState state, const std::string& assetN
   auto controller = OpenAsset(assetName);
   if (!controller) return nullptr;
   SetCurrentState(state);
-  if (auto stack = ActiveStack()) stack->Push(state, controller, closeWhenNew);
+  if (auto stack = ActiveStack()) stack->Push(state, controller, closeWhenNew, assetName);
   return controller;
 }
 
@@ -323,7 +323,9 @@ void UIManager::FinishHere(Ref<Controller> controller) {
       popped->CloseAndUnmount();
       if (popped->Contains(controller)) break;
     }
-    SetGuiState(stack->Peek().State);
+    auto top = stack->Peek();
+    if (top.State == GuiState::Named) OpenByName(top.Name);
+    else SetGuiState(top.State);
     return;
   }
   if (!idlePopups.Remove(controller)) Log().Warn("Controller is not in any stack: " + controller->object->name);

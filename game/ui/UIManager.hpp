@@ -1,5 +1,6 @@
 #pragma once
-#include "game/startup/Vocabulary.hpp"
+#include "game/features/chapters/Chapters.hpp"
+#include "game/ui/GuiState.hpp"
 #include "game/ui/framework/StackController.hpp"
 #include "game/ui/framework/Wexmoor.hpp"
 
@@ -15,7 +16,8 @@ class MapController;
 class GameScreenController;
 class HeaderFooterController;
 
-// Which screen is open. Every screen and popup of the game is opened by its state and closed by Finish.
+// Which screen is open. Screens and popups are opened by their names, those that have one by their state, and closed by
+// Finish. How one opens stands in its own file, in the fields of its controller.
 class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
  public:
   static Ref<UIManager> Instance() { return instance; }
@@ -41,7 +43,8 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   OrderedMap<HeadGuiState, int> HeadGuiSessionIndex;  // how many times each was entered
   Core::BonusMainCategory BonusMainCategory = Core::BonusMainCategory::Default;
 
-  // Gives the opened screen, or none.
+  // The screen of a file in Wexmoor/, which is named as its controller. Gives the opened screen, or none.
+  Ref<Controller> OpenByName(const std::string& name) { return OpenScreen(GuiState::Named, name); }
   Ref<Controller> SetGuiState(GuiState newState, HeadGuiState headState = HeadGuiState::None);
   Ref<Controller> SetHeadGuiState(HeadGuiState newState, bool forceSet);
   // For what opens by itself: without such a screen nothing happens.
@@ -94,24 +97,11 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   void OnCreated() override;
 
  private:
-  // How a state opens its screen. Without flags it lies on the stack and is kept when it closes.
-  enum OpeningFlag {
-    Loose = 1,      // a popup on no stack
-    ClosesTop = 2,  // closes the top of the stack first
-    Unmounts = 4,   // is destroyed when it closes
-    GivesWay = 8    // closes when another screen comes over it
-  };
-  struct Opening {
-    std::string asset;
-    int flags = 0;
-    bool Has(OpeningFlag flag) const { return flags & flag; }
-  };
-  static const OrderedMap<GuiState, Opening>& Openings();
-  Opening OpeningOf(GuiState state) const;
+  std::string NameOf(GuiState state) const;
 
   Ref<Controller> OpenAsset(const std::string& assetName);
   Ref<Controller> OpenStacked(GuiState state, const std::string& assetName, bool closeWhenNew);
-  Ref<Controller> OpenState(GuiState state);
+  Ref<Controller> OpenScreen(GuiState state, const std::string& name);
   Ref<Controller> ApplyBareHeadScreen();
   static bool HasAsset(const std::string& assetName);
   void SetCurrentState(GuiState state);

@@ -28,7 +28,10 @@ TEST(Events, RememberWhatTheirListenersRemember) {
 TEST(Events, AnOldTokenRemovesNothingElse) {
   auto counter = New<Counter>();
   Event<> button, other;
-  button.AddAuthored(std::make_shared<Binding>(), counter, [&] { counter->Count(); });
+  Member count{.name = "Count", .role = Role::Operation, .call = [](void* self, const void*) {
+                 static_cast<Counter*>(static_cast<Thing*>(self))->Count();
+               }};
+  button.AddAuthored(std::make_shared<Binding>(Binding{counter, &count, {}}), nullptr);
   auto copy = button;
   int token = copy.Add(NoOwner, [] { ADD_FAILURE(); });
   copy.Remove(token);

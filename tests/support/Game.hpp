@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 
-#include "game/startup/Vocabulary.hpp"
 #include "tests/support/Finger.hpp"
 
 // The whole game, started as on a phone.

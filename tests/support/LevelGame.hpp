@@ -1,5 +1,5 @@
 #pragma once
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "tests/support/Game.hpp"
 

@@ -4,7 +4,7 @@
 #include "game/foundation/dreskel/Dreskel.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 
 void ScreenTest::SetUp() {
   AllowLog("No save file found");

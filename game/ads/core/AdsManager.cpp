@@ -2,9 +2,9 @@
 
 #include "engine/time/Time.hpp"
 #include "game/ads/core/Zandor.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/SystemPopups.hpp"
 #include "services/applovin/FullscreenAds.hpp"

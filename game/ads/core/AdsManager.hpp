@@ -1,6 +1,6 @@
 #pragma once
+#include "game/ads/core/Placements.hpp"
 #include "game/foundation/Singletons.hpp"
-#include "game/startup/Vocabulary.hpp"
 
 namespace Core::Managers {
 

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/ads/core/Placements.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/ui/framework/Controller.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 

@@ -1,10 +1,10 @@
 #include "game/features/chapters/ChapterEntranceController.hpp"
 
 #include "engine/data/Format.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
-#include "game/startup/LocalizationManager.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 
 namespace Core::UI {
 

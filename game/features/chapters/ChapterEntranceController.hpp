@@ -3,7 +3,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/features/chapters/ChapterPicture.hpp"
 #include "game/levels/framework/SpecLevelEntryVariantHelper.hpp"
-#include "game/startup/profile/BonusCategoryInfo.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 
 namespace Core::UI {
 

@@ -7,6 +7,7 @@
 #include "engine/data/Format.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/text/RtlText.hpp"
+#include "game/foundation/glimmet/Glimmet.hpp"
 
 namespace PellucorGames::GlimmetModule {
 namespace {
@@ -68,6 +69,7 @@ std::string LocalizationUtility::GetLanguageNameByCode(const std::string& code) 
 
 bool LocalizationUtility::IsChinese() { return Glimmet::ActiveLanguageCode.starts_with("zh-"); }
 
+bool LocalizationUtility::IsRtlLanguage() { return IsRtlLanguage(Glimmet::ActiveLanguageCode); }
 bool LocalizationUtility::IsRtlLanguage(const std::string& code) {
   return std::find(std::begin(rtlLanguages), std::end(rtlLanguages), code) != std::end(rtlLanguages);
 }
@@ -79,6 +81,9 @@ std::string LocalizationUtility::Shape(const std::string& code, const std::strin
   return RtlText::Shape(text, code != "he");
 }
 
+void LocalizationUtility::FixFormattedNumeralsInRtl(std::string& text) {
+  FixFormattedNumeralsInRtl(Glimmet::ActiveLanguageCode, text);
+}
 void LocalizationUtility::FixFormattedNumeralsInRtl(const std::string& code, std::string& text) {
   if (!IsRtlLanguage(code) || text.empty()) return;
   auto codes = Decode(text);

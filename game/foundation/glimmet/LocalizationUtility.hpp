@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/data/Hash.hpp"
-#include "game/foundation/glimmet/Glimmet.hpp"
+#include "engine/text/Text.hpp"
+#include "game/foundation/glimmet/Language.hpp"
 
 namespace PellucorGames::GlimmetModule {
 
@@ -17,7 +18,7 @@ std::string GetLanguageNameByCode(const std::string& code);
 bool IsChinese();
 
 bool IsRtlLanguage(const std::string& code);
-inline bool IsRtlLanguage() { return IsRtlLanguage(Glimmet::ActiveLanguageCode); }
+bool IsRtlLanguage();  // the active one
 inline bool IsRtlLanguage(Language language) { return IsRtlLanguage(LanguageInfo::CodeOf(language)); }
 bool IsRtlText(const std::string& text);
 // Letters joined and in display order, with the digits of the script.
@@ -25,9 +26,7 @@ std::string Shape(const std::string& code, const std::string& text);
 using engine::FixRtlForRichText;
 // "{٠}" becomes "{0}" again, so that the text can be formatted.
 void FixFormattedNumeralsInRtl(const std::string& code, std::string& text);
-inline void FixFormattedNumeralsInRtl(std::string& text) {
-  FixFormattedNumeralsInRtl(Glimmet::ActiveLanguageCode, text);
-}
+void FixFormattedNumeralsInRtl(std::string& text);
 
 std::string PersistentFolder();
 std::string LocalLanguageFilePath(const std::string& code);

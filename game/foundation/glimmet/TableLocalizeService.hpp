@@ -1,5 +1,6 @@
 #pragma once
 #include "game/foundation/Singletons.hpp"
+#include "game/foundation/glimmet/Glimmet.hpp"
 #include "game/foundation/glimmet/LocalizationUtility.hpp"
 
 namespace PellucorGames::GlimmetModule {

@@ -2,10 +2,10 @@
 #include <optional>
 
 #include "game/foundation/Module.hpp"
+#include "game/foundation/vibrator/UIVibrationType.hpp"
 
 namespace PellucorGames::VibratorModule {
 
-enum class UIVibrationType : int32_t { Soft = 0, Selection = 1, Light = 2, Medium = 3, Rigid = 4, Heavy = 5 };
 enum class UIVibrationPreset : int32_t { Warning = 0, Error = 1, Success = 2 };
 
 struct UIVibrationSequence {

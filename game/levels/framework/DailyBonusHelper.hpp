@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/time/Date.hpp"
-#include "game/startup/config/GameConfigs.hpp"
+#include "game/config/GameConfigs.hpp"
 
 namespace Core {
 

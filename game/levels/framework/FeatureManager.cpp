@@ -1,12 +1,12 @@
 #include "game/levels/framework/FeatureManager.hpp"
 
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/features/DailyChallengeCooldown.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/BonusCategoryInfo.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
+#include "game/player/ProfileManager.hpp"
 
 namespace Core::Managers {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/time/Date.hpp"
+#include "game/features/FeatureType.hpp"
 #include "game/foundation/Singletons.hpp"
-#include "game/startup/Vocabulary.hpp"
 
 namespace Core::Managers {
 

@@ -1,11 +1,11 @@
 #include "game/levels/framework/FirstTimePlayHelper.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 
 namespace Core {
 

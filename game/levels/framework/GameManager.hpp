@@ -3,7 +3,7 @@
 #include "game/levels/framework/DailyBonusHelper.hpp"
 #include "game/levels/framework/MapAdvanceHelper.hpp"
 #include "game/levels/framework/SwitchedOffOffers.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 
 namespace Core {
 

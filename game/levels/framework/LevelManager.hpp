@@ -3,13 +3,14 @@
 #include "game/levels/framework/GiftBoxVariantHelper.hpp"
 #include "game/levels/framework/LevelInfo.hpp"
 #include "game/levels/framework/LevelPool.hpp"
-#include "game/startup/profile/BonusCategoryInfo.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
+#include "game/ui/GuiState.hpp"
 
 namespace engine {
 class Sprite;
 }
 
-// Include game/startup/config/MapConfigs.hpp for what lies on the map.
+// Include game/config/MapConfigs.hpp for what lies on the map.
 namespace Core::Configs {
 struct Gift;
 struct MapCharacterInfo;

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Table.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/features/chapters/Chapters.hpp"
 
 namespace Core::Configs {
 

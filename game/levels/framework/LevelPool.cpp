@@ -3,7 +3,7 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/scene/Layers.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/levels/framework/Tags.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 

@@ -1,8 +1,8 @@
 #include "engine/data/Random.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Logger.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/LocalizationManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 
 // Hint and praise of the level in play.
 namespace Core::Managers {

@@ -1,11 +1,11 @@
 #include "game/levels/framework/MapAdvanceHelper.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
+#include "game/features/CrossPromoManager.hpp"
 #include "game/meta/MainScreenController.hpp"
-#include "game/startup/CrossPromoManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core {

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/startup/Vocabulary.hpp"
-#include "game/startup/config/MapConfigs.hpp"
+#include "game/config/MapConfigs.hpp"
+#include "game/features/chapters/Chapters.hpp"
 
 namespace Core {
 

@@ -1,9 +1,11 @@
 #include "game/levels/framework/SpecialChapterConfig.hpp"
 
 #include "engine/assets/Assets.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/BonusCategoryInfo.hpp"
+#include "engine/data/Format.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
+#include "game/foundation/Logger.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 
 namespace Core::Configs {
 

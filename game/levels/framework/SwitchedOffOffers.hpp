@@ -1,5 +1,6 @@
 #pragma once
-#include "game/startup/Vocabulary.hpp"
+#include "game/player/Rewards.hpp"
+#include "game/ui/GuiState.hpp"
 
 // Offers of the map that have no source of values yet: those who ask are told that there are none.
 namespace Core {

@@ -4,7 +4,7 @@
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/levels/framework/Tags.hpp"
 
 // A character waits, and once it has what it wanted it shows how glad it is.
 

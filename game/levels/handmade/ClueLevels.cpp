@@ -3,9 +3,9 @@
 #include "engine/core/Needed.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/foundation/Logger.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/AnswerCellManagers.hpp"
-#include "game/startup/LocalizationManager.hpp"
 
 using Core::Managers::LevelManager, Core::Managers::LocalizationManager;
 using PellucorGames::Jorbitt::LogOf;

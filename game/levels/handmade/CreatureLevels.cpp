@@ -10,7 +10,7 @@
 #include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/levels/framework/Tags.hpp"
 
 // Somebody in the scene has a will of its own.
 

@@ -3,10 +3,10 @@
 #include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/DropCellManagers.hpp"
 #include "game/levels/framework/toolkit/ShakeListener.hpp"
-#include "game/startup/AudioManager.hpp"
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager;
 

@@ -7,16 +7,17 @@
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "engine/ui/Canvas.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/kinds/DrawCompleteCellManager.hpp"
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
-#include "game/startup/AudioManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager;
 using Core::Utility::UtilityExtensions::Print;

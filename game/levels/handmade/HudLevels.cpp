@@ -8,8 +8,8 @@
 #include "engine/touch/Gestures.hpp"
 #include "game/foundation/TransformUtil.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
-#include "game/startup/Vocabulary.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 

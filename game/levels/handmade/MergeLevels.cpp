@@ -10,9 +10,9 @@
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/kinds/DropCellManagers.hpp"
 #include "game/levels/framework/toolkit/ContactListeners.hpp"
-#include "game/startup/Vocabulary.hpp"
 
 using Core::Managers::LevelManager;
 using Core::Utility::UtilityExtensions::Print;

@@ -3,8 +3,8 @@
 #include "engine/core/Needed.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/touch/Drag.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
-#include "game/startup/AudioManager.hpp"
 
 using Core::Managers::AudioManager;
 

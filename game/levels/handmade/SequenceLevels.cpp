@@ -5,13 +5,13 @@
 #include "engine/sound/SoundSource.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
+#include "game/features/RateManager.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/kinds/DropCellManagers.hpp"
-#include "game/startup/AudioManager.hpp"
-#include "game/startup/RateManager.hpp"
-#include "game/startup/Vocabulary.hpp"
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager, Core::Managers::RateManager;
 using Core::Utility::UtilityExtensions::Print;

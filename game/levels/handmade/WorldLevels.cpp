@@ -5,11 +5,11 @@
 #include "engine/physics2d/Collider.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
+#include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
 #include "game/levels/framework/toolkit/Liquids.hpp"
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
 #include "game/levels/framework/toolkit/ThreeDimWorldBaseCellManager.hpp"
-#include "game/startup/Vocabulary.hpp"
 
 namespace Tag = Core::Tag;
 

@@ -3,9 +3,9 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/GameManager.hpp"
-#include "game/startup/AudioManager.hpp"
-#include "game/startup/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 

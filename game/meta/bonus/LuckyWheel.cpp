@@ -5,10 +5,10 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/bonus/SecondRewardedPanelController.hpp"
-#include "game/startup/AudioManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {

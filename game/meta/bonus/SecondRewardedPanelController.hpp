@@ -1,5 +1,5 @@
 #pragma once
-#include "game/startup/Vocabulary.hpp"
+#include "game/ads/core/Placements.hpp"
 #include "game/ui/framework/Controller.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 

@@ -1,9 +1,9 @@
 #include "game/meta/building/BuildingMap.hpp"
 
 #include "engine/animation/Tween.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/building/BuildingMetaData.hpp"
-#include "game/startup/AudioManager.hpp"
 
 namespace Core::UI {
 

@@ -1,12 +1,12 @@
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/building/BuildingMetaManager.hpp"
-#include "game/startup/LocalizationManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {

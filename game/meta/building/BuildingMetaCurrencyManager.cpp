@@ -1,10 +1,10 @@
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/meta/building/BuildingMetaManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/Tolvink.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
+#include "game/player/Tolvink.hpp"
 
 namespace Core::Managers {
 

@@ -8,7 +8,7 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
-#include "game/startup/AudioManager.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::Managers::AudioManager, Core::UI::GameScreenController;

@@ -1,6 +1,6 @@
 #include "engine/physics2d/Collider.hpp"
+#include "game/levels/framework/Tags.hpp"
 #include "game/minigames/maze/MazePicture.hpp"
-#include "game/startup/Vocabulary.hpp"
 
 // Puts up a maze that nobody plays in.
 class MazeCreator : public Component {

@@ -1,10 +1,10 @@
 #include "engine/core/Needed.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/numberchain/NumberChainDrawWorld.hpp"
 #include "game/minigames/worlds/Feel.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 
 // Counts down; the bar shows what is left.
 class NumberChainTimer : public Component {

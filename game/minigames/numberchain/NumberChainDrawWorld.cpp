@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/Transition.hpp"
-#include "game/startup/AudioManager.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 
 FIELDS(NumberChainDrawWorld, _links, _stepSound, _wrongSound, OnChainGrown)
 

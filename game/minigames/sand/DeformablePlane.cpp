@@ -3,7 +3,7 @@
 #include "engine/data/Random.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/time/Time.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/levels/framework/Tags.hpp"
 
 FIELDS(DeformablePlane, defaultThickness, ringTemplate, waterSphere, waterPipe, particleBulkCount, particleLifeTime,
        generateTime, size, pointsAcross)

@@ -4,8 +4,8 @@
 #include "engine/data/Random.hpp"
 #include "engine/physics3d/Space3D.hpp"
 #include "engine/time/Time.hpp"
+#include "game/levels/framework/Tags.hpp"
 #include "game/minigames/worlds/Feel.hpp"
-#include "game/startup/Vocabulary.hpp"
 
 FIELDS(TableTopPairingGameController, TableTopObjects, (Target, Needed()), (LeftLid, Needed()), (RightLid, Needed()),
        (LiftPositionIndicator, Needed()), AudioPlayer, OpeningClip, PickClip, AcceptClip, RejectClip, DoorOpeningClip,

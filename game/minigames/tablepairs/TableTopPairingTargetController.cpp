@@ -3,8 +3,8 @@
 #include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/time/Time.hpp"
+#include "game/levels/framework/Tags.hpp"
 #include "game/minigames/tablepairs/TableTopPairingGameController.hpp"
-#include "game/startup/Vocabulary.hpp"
 
 FIELDS(TableTopPairingTargetController, (ItemCheckPositionIndicator, Needed()), holdProcessDuration)
 

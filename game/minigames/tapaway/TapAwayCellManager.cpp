@@ -2,7 +2,7 @@
 
 #include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
-#include "game/startup/LocalizationManager.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 
 FIELDS(TapAwayUI, (remainingMoveText, Needed()), tapAwayCellManager)
 FIELDS(TapAwayCellManager, isChallengeLevel, tapAwayUI)

@@ -42,7 +42,6 @@ class TapItemBehaviour : public Component {
 
  private:
   void StopBeside(const SceneObject& other);
-  void ShowTrail(bool on);
   Vector2 ThrowVector() const;
 
   int throwForce = 20;

@@ -1,12 +1,12 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/wordorder/WordOrderRow.hpp"
 #include "game/minigames/worlds/Feel.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 
 using PellucorGames::Jorbitt::LogOf;
 

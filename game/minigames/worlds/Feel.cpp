@@ -3,7 +3,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/assets/Assets.hpp"
-#include "game/startup/AudioManager.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 
 void Feel::Sound(const std::string& name) { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/" + name)); }
 void Feel::Vibrate(UIVibrationType type) { Core::Managers::AudioManager::Instance()->Vibrate(type); }

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/scene/SceneObject.hpp"
-#include "game/foundation/vibrator/Vibrator.hpp"
+#include "game/foundation/vibrator/UIVibrationType.hpp"
 
 // What a game answers a touch with.
 namespace Feel {

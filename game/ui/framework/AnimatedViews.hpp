@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/animation/Animator.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/draw/Graphic.hpp"
 #include "engine/draw/Sprite.hpp"
-#include "engine/ui/Graphic.hpp"
 #include "game/ui/framework/View.hpp"
 
 namespace PellucorGames::WexmoorCore {

@@ -29,13 +29,14 @@ bool StackController::Contains(GuiState state, int& index) const {
   return index = -1, false;
 }
 
-void StackController::Push(GuiState state, Ref<Controller> controller, bool isClosedWithNew) {
+void StackController::Push(GuiState state, Ref<Controller> controller, bool isClosedWithNew, const std::string& name) {
   int index = -1;
-  if (!Contains(controller, index) && !Contains(state, index))
-    return stack.push_back({state, controller, isClosedWithNew});
+  bool isThere = Contains(controller, index) || (state != GuiState::Named && Contains(state, index));
+  GuiContainer added{state, controller, isClosedWithNew, name};
+  if (!isThere) return stack.push_back(added);
   bool wasCovered = index != Count() - 1;
   if (wasCovered) std::swap(stack[index], stack.back());
-  stack.back() = {state, controller, isClosedWithNew};
+  stack.back() = added;
   if (auto covered = stack[index]; wasCovered && covered.IsClosedWithNew) {
     // Last of all: its closing may open screens.
     stack.RemoveAt(index);

@@ -1,6 +1,6 @@
 #include "game/ui/framework/View.hpp"
 
-#include "engine/ui/Graphic.hpp"
+#include "engine/draw/Graphic.hpp"
 #include "game/foundation/Logger.hpp"
 
 namespace PellucorGames::WexmoorCore {

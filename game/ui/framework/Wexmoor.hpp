@@ -90,14 +90,11 @@ class Wexmoor : public Jorbitt::SingletonBehaviour<Wexmoor> {
   // From the first list that holds it; it is destroyed in any case.
   void Unmount(Ref<Controller> controller);
   void Unmount(const std::string& name);
-  template <class T>
-  void UnmountAll() {
-    auto all = FindAll<T>();
-    for (int i = all.Count(); i-- > 0;)
-      if (all[i]) Unmount(Ref<Controller>(all[i]));
-  }
 
   void OnCreated() override {}
+
+ protected:
+  IUiLoader& Loader();
 
  private:
   using Test = bool (*)(const Ref<Controller>&);
@@ -118,7 +115,6 @@ class Wexmoor : public Jorbitt::SingletonBehaviour<Wexmoor> {
   List<Ref<Controller>> FindAllOf(Test isWanted);
   void CleanNullified();
   IObjectManager& Manager();
-  IUiLoader& Loader();
 
   Ref<SceneObject> defaultRoot;
   OrderedMap<std::string, List<Ref<Controller>>> activeControllers;

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/Widgets.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/player/Rewards.hpp"
 
 namespace Core::UI {
 

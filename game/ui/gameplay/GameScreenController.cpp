@@ -2,16 +2,20 @@
 
 #include "engine/data/Format.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
-#include "game/startup/LocalizationManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/HintModel.hpp"
+#include "game/ui/gameplay/HintRewardSideButtonController.hpp"
+#include "game/ui/gameplay/LevelTimerController.hpp"
+#include "game/ui/gameplay/SubButtonController.hpp"
 #include "game/ui/widgets/Relay.hpp"
 #include "game/ui/widgets/RunningNumber.hpp"
+#include "game/ui/widgets/ShowYourProofBehaviour.hpp"
 
 // What the screen shows, and how it is prepared for a level.
 namespace Core::UI {

@@ -1,16 +1,23 @@
 #pragma once
-#include "game/ui/gameplay/HintRewardSideButtonController.hpp"
+#include "engine/text/Text.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/ui/framework/Controller.hpp"
 #include "game/ui/gameplay/HintVariantHelper.hpp"
-#include "game/ui/gameplay/LevelTimerController.hpp"
 #include "game/ui/gameplay/SkipVariantHelper.hpp"
-#include "game/ui/gameplay/SubButtonController.hpp"
-#include "game/ui/widgets/ShowYourProofBehaviour.hpp"
 
 namespace Core::Models {
 struct UserModel;
 }
 
 namespace Core::UI {
+
+using namespace PellucorGames::WexmoorCore;
+
+// Include the part that you talk to.
+class HintRewardSideButtonController;
+class LevelTimerController;
+class ShowYourProofBehaviour;
+class SubButtonController;
 
 class GameScreenModel : public BaseModel {
  public:

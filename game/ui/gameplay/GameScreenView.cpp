@@ -3,7 +3,11 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/HintModel.hpp"
+#include "game/ui/gameplay/HintRewardSideButtonController.hpp"
+#include "game/ui/gameplay/LevelTimerController.hpp"
+#include "game/ui/gameplay/SubButtonController.hpp"
 #include "game/ui/widgets/Relay.hpp"
+#include "game/ui/widgets/ShowYourProofBehaviour.hpp"
 
 namespace Core::UI {
 

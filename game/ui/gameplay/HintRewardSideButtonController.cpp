@@ -7,7 +7,7 @@
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/widgets/Relay.hpp"

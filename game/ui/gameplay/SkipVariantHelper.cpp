@@ -1,8 +1,8 @@
 #include "game/ui/gameplay/SkipVariantHelper.hpp"
 
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
+#include "game/player/ProfileManager.hpp"
 
 namespace Core {
 

@@ -1,8 +1,9 @@
 #include "game/ui/gameplay/SuccessFailController.hpp"
 
-#include "game/startup/AudioManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 

@@ -2,7 +2,7 @@
 
 #include "engine/app/App.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/startup/LocalizationManager.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 

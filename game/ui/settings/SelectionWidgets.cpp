@@ -1,7 +1,7 @@
 #include "game/ui/settings/SelectionWidgets.hpp"
 
 #include "game/foundation/Logger.hpp"
-#include "game/startup/AudioManager.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 
 namespace Core::UI {
 

@@ -1,6 +1,6 @@
 #include "game/ui/settings/SettingsButtons.hpp"
 
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/win/RewardAnimationController.hpp"
 

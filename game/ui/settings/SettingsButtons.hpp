@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/startup/AudioManager.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 
 namespace Core::UI {
 

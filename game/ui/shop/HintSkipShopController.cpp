@@ -3,8 +3,8 @@
 #include "engine/animation/Tween.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 

@@ -2,10 +2,10 @@
 
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
-#include "game/startup/profile/ProfileManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 

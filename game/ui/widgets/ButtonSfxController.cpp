@@ -1,8 +1,8 @@
 #include "game/ui/widgets/ButtonSfxController.hpp"
 
 #include "engine/ui/Widgets.hpp"
-#include "game/startup/AudioManager.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/ui/widgets/UIExtensions.hpp"
 
 namespace Core::UI {

@@ -1,9 +1,9 @@
 #include "game/ui/widgets/PaperRollController.hpp"
 
 #include "engine/time/Time.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 
 namespace Core::UI {
 

@@ -1,7 +1,7 @@
 #include "game/ui/widgets/ShopButtonAnimationController.hpp"
 
 #include "engine/animation/Tween.hpp"
-#include "game/startup/AudioManager.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {

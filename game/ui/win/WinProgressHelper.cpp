@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/data/Random.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/ui/win/WinPanelController.hpp"
 
 namespace Core::UI {

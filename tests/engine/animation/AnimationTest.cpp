@@ -494,7 +494,6 @@ TEST(Skeletons, ShowWhatTheirTracksSay) {
   EXPECT_EQ(ends, 1);
   figure->Initialize();
   EXPECT_FALSE(figure->Entry(1));
-  EXPECT_EQ(figure->LastEntry(), figure->Entry(0));
 }
 
 TEST(Skeletons, LeaveOutWhatHasNoPicture) {

@@ -1,9 +1,10 @@
 #include <cstdlib>
 
 #include "engine/text/Text.hpp"
+#include "game/config/LevelOrder.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/config/LevelOrder.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/HintRewardSideButtonController.hpp"
 #include "services/applovin/FullscreenAds.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/Solution.hpp"

@@ -1,6 +1,6 @@
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/Solution.hpp"

@@ -1,11 +1,11 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Files.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/minigames/wordorder/KeywordSearch.hpp"
 #include "game/minigames/wordorder/WordOrderRow.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 

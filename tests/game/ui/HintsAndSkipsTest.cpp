@@ -1,9 +1,10 @@
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/LevelStartPanelController.hpp"
+#include "game/ui/gameplay/SubButtonController.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;

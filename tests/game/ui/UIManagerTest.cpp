@@ -1,11 +1,11 @@
 #include "engine/app/App.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/ui/Canvas.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
 #include "game/debug/DemoController.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/meta/MainScreenController.hpp"
-#include "game/startup/RemoteConfigManager.hpp"
-#include "game/startup/config/RemoteConfigModels.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/SuccessFailController.hpp"
 #include "game/ui/popups/SystemPopups.hpp"
@@ -63,6 +63,28 @@ TEST_F(ScreenTest, StackedScreensCloseDownToTheOneBelow) {
   Engine::Run(0.5f);
   finger.Tap("Panel/Leave");
   EXPECT_TRUE(App::IsQuitting());
+}
+
+// What has no number is opened by its name, and is there again when what lay over it has gone.
+TEST_F(ScreenTest, ScreensOpenByTheirNames) {
+  auto settings = ui()->OpenByName("AdSettingsController");
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::Named);
+  auto leave = ui()->OpenByName("LeavingGameConfirmationController");
+  EXPECT_TRUE(ui()->IsOnTop(leave));
+  UIManager::Finish(leave);
+  Engine::Run(0.5f);
+  EXPECT_TRUE(leave.WasDestroyed());
+  EXPECT_TRUE(ui()->IsOnTop(settings));
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::Named);
+  UIManager::Finish(settings);
+  Engine::Run(0.5f);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  EXPECT_TRUE(HomeIsFree());
+
+  auto box = ui()->OpenByName("MessageBoxController");
+  EXPECT_TRUE(box && !ui()->IsOnTop(box)) << "a popup that opens alone lies on no stack";
+  ExpectLog("NoSuchController cannot not be loaded.");
+  EXPECT_FALSE(ui()->OpenByName("NoSuchController"));
 }
 
 TEST_F(ScreenTest, WhatCannotBeOpenedShowsTheNotice) {

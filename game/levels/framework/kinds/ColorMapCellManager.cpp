@@ -6,7 +6,7 @@
 #include "engine/touch/Drag.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/levels/framework/Tags.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::UI::GameScreenController;

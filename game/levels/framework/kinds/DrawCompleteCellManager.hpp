@@ -2,7 +2,7 @@
 #include "engine/animation/Transition.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/DrawLineController.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/ui/GuiState.hpp"
 
 enum class DRAW_COMPLETE_MODE { None, StartToFinish, Circular, CircularStartToFinish, CircularAndInLineWithTarget };
 

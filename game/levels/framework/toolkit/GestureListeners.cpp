@@ -5,7 +5,7 @@
 #include "engine/scene/Scene.hpp"
 #include "engine/touch/Touch.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/levels/framework/Tags.hpp"
 
 // Gestures that let something in the scene move.
 

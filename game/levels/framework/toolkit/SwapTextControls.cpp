@@ -4,9 +4,9 @@
 #include "engine/touch/Drag.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/TransformUtil.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
-#include "game/startup/LocalizationManager.hpp"
-#include "game/startup/Vocabulary.hpp"
+#include "game/levels/framework/Tags.hpp"
 
 using Core::Managers::LocalizationManager;
 using PellucorGames::Jorbitt::LogOf;

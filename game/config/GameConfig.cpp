@@ -1,0 +1,10 @@
+#include "game/config/GameConfig.hpp"
+
+namespace Core {
+
+ENUMERATION(DataType, Prefs, PersistentData)
+FIELDS(GameConfig, frameRates, TargetFrameRate, DataType, AutoSave, DisableAutoLoadNextSceneOnDebug, sceneId,
+       OpenDebugMenuOnTestDevices, TestDeviceIds, IsZandorInitializationEssential, IsInternetRequiredForMarnet,
+       CustomProcesses)
+
+}  // namespace Core

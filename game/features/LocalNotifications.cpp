@@ -1,0 +1,10 @@
+#include "game/features/LocalNotifications.hpp"
+
+#include "engine/core/Table.hpp"
+
+namespace Core {
+
+RECORD(NotificationItem, Message, Time, Repeat, Token)
+RECORD(CustomLocalNotifications, LocalNotifications)
+
+}  // namespace Core

@@ -1,0 +1,24 @@
+#include "game/features/RateManager.hpp"
+
+#include "game/analytics/AnalyticsManager.hpp"
+#include "game/features/Vossel.hpp"
+#include "game/foundation/PrefsExt.hpp"
+#include "game/player/consent/DataConsentManager.hpp"
+
+namespace Core::Managers {
+
+FIELDS(RateManager)
+
+namespace {
+constexpr const char* ClickedKey = "PlayerPrefKeyRateUsClicked";
+}
+
+bool RateManager::IsRateUsClicked() { return Utility::PrefsExt::GetBool(ClickedKey); }
+void RateManager::SetIsRateUsClicked(bool on) { Utility::PrefsExt::SetBool(ClickedKey, on); }
+void RateManager::OnRateClickInGame(int rate) { AnalyticsManager::OnRateClick(rate); }
+void RateManager::CallNativePopup(std::function<void()> onDismiss) {
+  PellucorGames::VosselModule::Vossel::RequestJudgement(std::move(onDismiss));
+}
+void RateManager::NavigateToStore() { DataConsentManager::NavigateToStore(); }
+
+}  // namespace Core::Managers

@@ -1,0 +1,10 @@
+#include "game/player/Rewards.hpp"
+
+#include "engine/core/Table.hpp"
+
+namespace Core {
+
+ENUMERATION(RewardType, Vorn, Hint, Skip)
+ENUMERATION(DailyRewardType, None, Coin, Hint, Skip, LuckyWheel)
+
+}  // namespace Core

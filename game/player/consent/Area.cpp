@@ -1,0 +1,9 @@
+#include "game/player/consent/Area.hpp"
+
+#include "engine/core/Table.hpp"
+
+namespace Core {
+
+ENUMERATION(Area, Safe, EuropeEconomicArea, California)
+
+}  // namespace Core

@@ -1,0 +1,125 @@
+#include "game/player/consent/ConsentPopup.hpp"
+
+#include "engine/app/AppInfo.hpp"
+#include "game/player/consent/PrivacyPolicy.hpp"
+
+namespace PellucorGames::DataUsageConsentModule {
+
+FIELDS(DetailedConsentView, popupAnimator, thanksForDownloadingText, consentText, okButton, OnClose, OpenPrivacyPolicy,
+       OpenTermsAndConditions)
+FIELDS(DetailedConsentViewWithPaperRoll, _paperRoll, OpenPaperRoll)
+FIELDS(DataConsentLocalizedView, _dataStore, _thanksForDownloadingText, _dataConsentCheckText, _confirmAndPlayText)
+
+using PrivacyPolicyModule::PrivacyPolicy;
+
+namespace {
+
+constexpr const char *HIGHLIGHT_FORMAT = "<link=\"{0}\"><color=#00C000><b>{1}</b></color></link>",
+                     *PrivacyLink = "privacy", *TermsLink = "terms";
+
+}  // namespace
+
+void DetailedConsentView::Initialize() {
+  if (thanksForDownloadingText)
+    thanksForDownloadingText->text = Format(thanksForDownloadingText->text, AppInfo::facts.product);
+  okButton->click.Add(this, &DetailedConsentView::OnOkClick);
+}
+
+void DetailedConsentView::OnOkClick() {
+  DataUsageConsentManager::SetUserConsent(UserResponse::Yes);
+  popupAnimator->SetBool("close", true);
+}
+
+void DetailedConsentView::OpenPrivacyPolicy() { PrivacyPolicy::DisplayPrivacyPolicy(); }
+void DetailedConsentView::OpenTermsAndConditions() { PrivacyPolicy::DisplayTermsAndConditions(); }
+
+void DetailedConsentView::OnPointerClick(PointerEvent& event) {
+  auto link = consentText->LinkAt(event.position);
+  if (link == PrivacyLink) OpenPrivacyPolicy();
+  else if (link == TermsLink) OpenTermsAndConditions();
+}
+
+void DetailedConsentView::OnValidate() {
+  if (!thanksForDownloadingText)
+    Log::Warning("ConsentPopup", "thanksForDownloadingText is null, is there a missing reference?", object->name);
+  if (!consentText) Log::Error("ConsentPopup", "consentText cannot be null.", object->name);
+  if (!okButton) Log::Error("ConsentPopup", "okButton; 'Confirm Button' cannot be null.", object->name);
+  if (!popupAnimator) Log::Error("ConsentPopup", "popupAnimator component is missing.", object->name);
+}
+
+void DetailedConsentView::OnDisabled() {
+  if (okButton) okButton->click.Remove(this, &DetailedConsentView::OnOkClick);
+}
+
+void DetailedConsentViewWithPaperRoll::OpenPaperRoll() {
+  if (_paperRoll) _paperRoll->Open();
+}
+
+void DataConsentLocalizedView::OnValidate() {
+  auto& log = DataUsageConsentManager::Log();
+  if (!_dataStore) log.Fatal("_dataStore is needed for localization, cannot be null.");
+  if (!_thanksForDownloadingText) log.Warn("_thanksForDownloadingText is null.");
+  if (!_confirmAndPlayText) log.Warn("_confirmAndPlayText is null.");
+  if (!_dataConsentCheckText) log.Fatal("_dataConsentCheckText is needed for localization, cannot be null.");
+}
+
+void DataConsentLocalizedView::OnCreated() {
+  helper = New<GlimmetModule::DataStoreLocalizeHelper>(_dataStore);
+  helper->InitializeDefault();
+  auto language = DataUsageConsentManager::Config()->FixedLanguageCode;
+  if (language.empty()) language = GlimmetModule::LocalizationUtility::FetchCurrentLanguage();
+  SetLanguage(language);
+}
+
+std::string DataConsentLocalizedView::TextOf(const std::string& key, const std::string& languageCode,
+                                             bool isFormat) const {
+  std::string text, usedCode;
+  if (isFormat) helper->TryGetFormatString(languageCode, key, text, usedCode);
+  else helper->TryGet(languageCode, key, text, usedCode);
+  return text;
+}
+
+void DataConsentLocalizedView::SetLanguage(const std::string& code) {
+  auto thanks = TextOf("ThanksForDownloading", code, true);
+  FixRtlForRichText(_thanksForDownloadingText, SafeFormat(thanks, {AppInfo::facts.product}));
+  bool isNative = DataUsageConsentManager::Config()->UseNativeTexts;
+  FixRtlForRichText(_confirmAndPlayText, TextOf(isNative ? "OK" : "ConfirmAndPlay", code));
+  SetConsentCheckText(code);
+}
+
+std::string DataConsentLocalizedView::LinkOf(const std::string& key, const std::string& id, const std::string& code,
+                                             std::string& part) const {
+  auto text = TextOf(key, code);
+  if (text.empty()) return "";
+  part = text;
+  return Format(HIGHLIGHT_FORMAT, id, part);
+}
+
+std::string DataConsentLocalizedView::SafeFormat(const std::string& format, const List<Value>& values) const {
+  try {
+    return FormatValues(format, values);
+  } catch (const BadFormat& fault) {
+    DataUsageConsentManager::Log().Fatal("Format error in: " + _dataConsentCheckMainText, fault);
+    return format;
+  }
+}
+
+void DataConsentLocalizedView::SetConsentCheckText(const std::string& code) {
+  _dataConsentCheckMainText = TextOf("DataConsentCheck", code, true);
+  _dataConsentParagraph = TextOf("DataConsentParagraph", code, true);
+  auto privacy = LinkOf("DataConsentCheckPP", PrivacyLink, code, _dataConsentCheckPpPart);
+  auto terms = LinkOf("DataConsentCheckToS", TermsLink, code, _dataConsentCheckTosPart);
+  auto config = DataUsageConsentManager::Config();
+  std::string text;
+  if (config->UseNativeTexts) {
+    _dataConsentParagraphNew = TextOf("NativeConsentParagraph", code, true);
+    if (!_dataConsentParagraphNew.empty())
+      text = SafeFormat(_dataConsentParagraphNew, {AppInfo::facts.product, privacy, terms});
+  } else {
+    text = SafeFormat(_dataConsentParagraph + "\n\n" + _dataConsentCheckMainText,
+                      {privacy, terms, AppInfo::facts.company, config->AgeRestriction});
+  }
+  FixRtlForRichText(_dataConsentCheckText, text);
+}
+
+}  // namespace PellucorGames::DataUsageConsentModule

@@ -1,0 +1,16 @@
+#include "game/player/consent/PlayerArea.hpp"
+
+#include "game/player/consent/DataUsageConsentManager.hpp"
+#include "services/usercentrics/Usercentrics.hpp"
+
+using namespace PellucorGames::DataUsageConsentModule;
+
+void LetPlayerBeIn(Core::Area area) {
+  if (auto lookup = DataUsageConsentManager::Config()->DataRegulationLookupService.As<RegulationLookupServiceBase>())
+    lookup->Result = area;
+  auto& platform = Usercentrics::Instance();
+  platform.variant = area == Core::Area::EuropeEconomicArea ? CmpVariant::TCF
+                     : area == Core::Area::California       ? CmpVariant::CCPA
+                                                            : CmpVariant::Default;
+  platform.templateIds = {"tmpl-admost", "ocv9HNX_g", "cE0B0wy4Z"};
+}

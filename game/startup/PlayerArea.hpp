@@ -1,6 +1,0 @@
-#pragma once
-#include "game/startup/Vocabulary.hpp"
-
-// For tests and trials, before the start: what the regulation look-up and the consent platform say of the player's
-// place.
-void LetPlayerBeIn(Core::Area area);
