@@ -89,7 +89,7 @@ struct LevelsTest : testing::Test {
 };
 
 TEST_F(LevelsTest, ACarrotLeadsTheRabbitHome) {
-  auto level = Open("Levels/Rabbit");
+  auto level = Open("Levels/Rabbit/Level");
   LookAt("rabbit-start");
   finger.Drag("Carrot", "Burrow");
   Engine::Run(1);
@@ -102,7 +102,7 @@ TEST_F(LevelsTest, ACarrotLeadsTheRabbitHome) {
 }
 
 TEST_F(LevelsTest, AGhostShowsWhileTwoFingersHoldTheCandles) {
-  auto level = Open("Levels/Candles");
+  auto level = Open("Levels/Candles/Level");
   ScriptedFinger left, right;
   left.Press(MiddleOf("Left"));
   right.Press(MiddleOf("Right"));
@@ -116,7 +116,7 @@ TEST_F(LevelsTest, AGhostShowsWhileTwoFingersHoldTheCandles) {
 }
 
 TEST_F(LevelsTest, ABallFallsOntoTheBellThroughItsPicture) {
-  auto level = Open("Levels/Bell");
+  auto level = Open("Levels/Bell/Level");
   Engine::Run(2);
   finger.Tap("Ball");
   Engine::Run(1);
@@ -129,7 +129,7 @@ TEST_F(LevelsTest, ABallFallsOntoTheBellThroughItsPicture) {
 }
 
 TEST_F(LevelsTest, TheRabbitIsFedBeforeTheClockHasRunDown) {
-  auto level = Open("Levels/Hurry");
+  auto level = Open("Levels/Hurry/Level");
   Engine::Run(2.5f);
   EXPECT_EQ(Find("Clock")->Get<RichText>()->text, "3");
   Engine::Run(2.6f);

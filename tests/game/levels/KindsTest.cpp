@@ -26,7 +26,7 @@ struct KindsTest : testing::Test {
     PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
     LevelManager::OnLevelSuccessStart.Add(NoOwner, [this] { ++successes; });
     LevelManager::OnLevelFailStart.Add(NoOwner, [this] { ++failures; });
-    auto level = Engine::Show("Levels/" + id);
+    auto level = ShowLevel(id);
     Engine::Run(0.5f);
     return level->Get<BaseCellManager>();
   }

@@ -70,7 +70,7 @@ struct MishapsTest : testing::TestWithParam<Mishap> {};
 TEST_P(MishapsTest, LeaveNobodyStuck) {
   AllowLog("UIManager should not be null");
   PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
-  ASSERT_TRUE(Engine::Show(std::string("Levels/") + GetParam().level));
+  ASSERT_TRUE(ShowLevel(GetParam().level));
   Engine::Run(0.5f);
   for (auto& thing : Split(GetParam().missing, " "))
     if (!thing.empty()) Find(thing)->SetActive(false);
@@ -84,7 +84,7 @@ TEST(Positions, CountOnceThePhoneIsTurned) {
   for (auto level : {"63", "514", "524", "636", "741", "805", "833", "Sand1"})
     for (auto held : {Orientation::Left, Orientation::Right, Orientation::FaceUp, Orientation::FaceDown}) {
       Device::Hold(held);
-      auto shown = Engine::Show(std::string("Levels/") + level);
+      auto shown = ShowLevel(level);
       Engine::Run(4);
       EXPECT_FALSE(Core::Managers::LevelManager::IsLevelFinalized) << level << ", held " << static_cast<int>(held);
       Core::Managers::LevelManager::IsLevelFinalized = false;
@@ -98,7 +98,7 @@ TEST(Positions, NobodyWinsByDrumming) {
   AllowLog("UIManager should not be null");
   PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
   for (float pause = 0; pause < 0.5f; pause += 0.05f) {
-    auto shown = Engine::Show("Levels/Knives2");
+    auto shown = ShowLevel("Knives2");
     Engine::Run(1.2f);
     for (float time = 0; time < 20; time += pause + 0.1f) finger.Tap("Log"), Engine::Run(pause);
     EXPECT_FALSE(Core::Managers::LevelManager::IsLevelFinalized) << "a knife every " << pause << " s";

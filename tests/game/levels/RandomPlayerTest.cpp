@@ -80,7 +80,7 @@ struct RandomPlayerTest : testing::TestWithParam<std::string> {
     AllowLog("UIManager should not be null");
     AllowLog("The pooled object has no sound source");  // on buttons of videos
     PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
-    auto level = Engine::Show("Levels/" + GetParam());
+    auto level = ShowLevel(GetParam());
     Engine::Run(0.5f);
     RandomPlayer player(level);
     for (int i = 0; i < actions; ++i) player.Act();
@@ -97,7 +97,7 @@ TEST_P(RandomPlayerTest, BreaksNothing) {
   Destroy(level->Parent());
   Engine::Run(0.5f);
   Core::Managers::LevelManager::IsLevelFinalized = false;  // as for each level that the game opens
-  Engine::Show("Levels/" + GetParam());
+  ShowLevel(GetParam());
   Engine::Run(0.5f);
   LeaveAd();
   PlaySolution(GetParam());
@@ -121,7 +121,7 @@ struct CarelessPlayerTest : testing::TestWithParam<std::string> {
   void SetUp() override {
     AllowLog("UIManager should not be null");
     PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
-    level = Engine::Show("Levels/" + GetParam());
+    level = ShowLevel(GetParam());
     Engine::Run(0.5f);
   }
   Ref<SceneObject> level;

@@ -12,7 +12,7 @@ struct SolutionsTest : testing::TestWithParam<std::string> {};
 TEST_P(SolutionsTest, Solves) {
   AllowLog("UIManager should not be null");
   PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
-  auto level = Engine::Show("Levels/" + GetParam());
+  auto level = ShowLevel(GetParam());
   ASSERT_TRUE(level);
   surroundings = CopyInactive(Assets::LoadTemplate("Wexmoor/GameScreenControllerRevised"), level->Parent());
   auto offer = surroundings->GetDown<Core::UI::HintRewardSideButtonView>(WithInactive)->object->Child(0);

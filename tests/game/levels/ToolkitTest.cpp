@@ -336,7 +336,7 @@ TEST_F(ToolkitTest, APhraseIsTakenOutOfItsRiddle) {
 }
 
 TEST_F(ToolkitTest, WhoeverLooksOnAnswersATap) {
-  Engine::Show("Levels/688");
+  ShowLevel("688");
   Engine::Run(0.2f);
   auto girl = Find("Girl")->Get<Skeleton>();
   finger.Tap("Girl");
@@ -348,7 +348,7 @@ TEST_F(ToolkitTest, WhoeverLooksOnAnswersATap) {
 
 TEST_F(ToolkitTest, OnlyTwoFidgetAtOnce) {
   constexpr int HalfAMinute = 1800;
-  auto pictures = Engine::Show("Levels/Dots6")->GetAllDown<Image>();
+  auto pictures = ShowLevel("Dots6")->GetAllDown<Image>();
   Engine::Step();
   List<float> rest;
   for (auto& picture : pictures) rest.push_back(picture->object->LocalAngles().z);

@@ -32,7 +32,7 @@ struct BoardSolversTest : testing::Test {
   void Open(const std::string& id) {
     if (level) Destroy(level->Parent()), Engine::Step(2);
     LevelManager::IsLevelFinalized = false;
-    level = Engine::Show("Levels/" + id);
+    level = ShowLevel(id);
     Engine::Run(0.2f);
   }
 };

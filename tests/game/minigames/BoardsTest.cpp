@@ -26,7 +26,7 @@ struct BoardsTest : testing::Test {
     PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
     LevelManager::OnLevelSuccessStart.Add(NoOwner, [this] { ++successes; });
     LevelManager::OnLevelFailStart.Add(NoOwner, [this] { ++failures; });
-    level = Engine::Show("Levels/" + id)->Get<BaseCellManager>();
+    level = ShowLevel(id)->Get<BaseCellManager>();
     Engine::Run(0.3f);
   }
   static void AskForHint() { Core::UI::GameScreenController::OnCustomHint.Raise(""); }

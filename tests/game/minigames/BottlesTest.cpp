@@ -22,7 +22,7 @@ struct BottlesTest : testing::Test {
   }
   void Open(const std::string& level) {
     if (shown) Destroy(shown), Engine::Step();
-    shown = Engine::Show("Levels/" + level);
+    shown = ShowLevel(level);
     Engine::Run(0.2f);
     world = FindFirst<FillTheBottleDrawWorld>();
   }

@@ -40,7 +40,7 @@ struct GamesTest : testing::Test {
 };
 
 TEST_F(GamesTest, ARollEndsHoweverLongAFrameTakes) {
-  Play("Levels/Rollers1");
+  Play("Levels/Rollers1/Level");
   finger.Tap("RollerMower");
   Engine::Run(0.8f);
   auto roll = [](Vector2 way) {
@@ -68,7 +68,7 @@ TEST_F(GamesTest, AStepEndsWithItsLevel) {
   for (auto& [level, thing, way, isLeft] : winningMoves) {
     SCOPED_TRACE(level);
     LevelManager::IsLevelFinalized = false;
-    Play("Levels/" + std::string(level));
+    Play("Levels/" + std::string(level) + "/Level");
     finger.DragTo(MiddleOf(thing), MiddleOf(thing) + way);
     Engine::Run(0.5f);
     if (isLeft) Destroy(script->object->Parent());
@@ -78,7 +78,7 @@ TEST_F(GamesTest, AStepEndsWithItsLevel) {
 }
 
 TEST_F(GamesTest, OnlookersFeelWithThePlayer) {
-  Play("Levels/ColourMatch1");
+  Play("Levels/ColourMatch1/Level");
   auto child = Find("Child/Figure");
   auto ground = child->anchoredPosition;
   auto mood = [&] { return child->Get<Skeleton>()->Entry(0)->name; };
@@ -96,7 +96,7 @@ TEST_F(GamesTest, OnlookersFeelWithThePlayer) {
 }
 
 TEST_F(GamesTest, AHandShowsTheWayUntilSomebodyTouches) {
-  Play("Levels/Cork1", 0.5f);
+  Play("Levels/Cork1/Level", 0.5f);
   auto hand = Find("GuidingHand");
   auto start = hand->anchoredPosition;
   EXPECT_EQ(hand->Get<Image>()->color.a, 0);
@@ -108,7 +108,7 @@ TEST_F(GamesTest, AHandShowsTheWayUntilSomebodyTouches) {
 }
 
 TEST_F(GamesTest, AShapeFollowsOneFingerAndKeepsItsSize) {
-  Play("Levels/Blocks1");
+  Play("Levels/Blocks1/Level");
   auto shape = Find("Shape_1"), other = Find("Shape_2");
   auto size = shape->GetDown<BoxCollider>()->size;
   Vector2 cell = MiddleOf("Shape_1/BoxCell"), place = other->LocalPosition();
@@ -133,7 +133,7 @@ TEST_F(GamesTest, AShapeFollowsOneFingerAndKeepsItsSize) {
 }
 
 TEST_F(GamesTest, AJigsawIsWholeWhenEveryPieceLiesInIt) {
-  Play("Levels/Jigsaw1");
+  Play("Levels/Jigsaw1/Level");
   auto drag = [](const std::string& piece, const std::string& place) {
     finger.Drag(piece, place);
     Engine::Run(0.3f);
@@ -184,7 +184,7 @@ TEST_F(GamesTest, AKnifeGameThatWasWonCanStillBeBegunAnew) {
 }
 
 TEST_F(GamesTest, MovesSpentOnAMotorEndTheAttempt) {
-  Play("Levels/ArrowBlocks6");
+  Play("Levels/ArrowBlocks6/Level");
   auto game = script.As<TapAwayCellManager>()->GetController();
   int moves = game->GetRemainingTapCount();
   finger.TapAt(MiddleOf("Motor1") + Vector2{0, -700});  // nothing is there
@@ -200,7 +200,7 @@ TEST_F(GamesTest, MovesSpentOnAMotorEndTheAttempt) {
 TEST_F(GamesTest, WhatStillFliesAfterTheLastMoveCounts) {
   for (float pause : {0.3f, 0.24f}) {  // as fast as taps count
     LevelManager::IsLevelFinalized = false, successes = 0;
-    Play("Levels/ArrowBlocks4");
+    Play("Levels/ArrowBlocks4/Level");
     auto game = script.As<TapAwayCellManager>()->GetController();
     finger.Tap("Motor1"), finger.Tap("Motor1");  // now there is a move for each block
     for (int block : {1, 3, 9, 16, 7, 12, 15, 8, 11, 6, 5, 13, 14, 10, 2, 4}) {
@@ -218,7 +218,7 @@ TEST_F(GamesTest, WhatStillFliesAfterTheLastMoveCounts) {
 }
 
 TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {
-  Play("Levels/LoveBalls1");
+  Play("Levels/LoveBalls1/Level");
   auto place = Find("Blue")->WorldPosition();
   finger.TapAt(MiddleOf("Picture"));
   EXPECT_EQ(CountOf("MeshControlObject"), 0);  // a dot is no ground
@@ -242,7 +242,7 @@ TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {
 }
 
 TEST_F(GamesTest, AStickerComesOffOnceAndRollsBackIfItIsLetGo) {
-  Play("Levels/Stickers1");
+  Play("Levels/Stickers1/Level");
   auto sticker = Find("Sticker1");
   auto track = sticker->GetDown<SkeletonTrackSpeedController>();
   Vector2 middle = MiddleOf("Sticker1");
@@ -265,7 +265,7 @@ TEST_F(GamesTest, AStickerComesOffOnceAndRollsBackIfItIsLetGo) {
 }
 
 TEST_F(GamesTest, AStrawGoesInWhileThePinIsInTheBand) {
-  Play("Levels/Straw1");
+  Play("Levels/Straw1/Level");
   auto tapAt = [](float height) {
     Find("Pin")->anchoredPosition.y = height;
     finger.Press(MiddleOf("TouchArea"));
@@ -282,7 +282,7 @@ TEST_F(GamesTest, AStrawGoesInWhileThePinIsInTheBand) {
 }
 
 TEST_F(GamesTest, OnlyWhatIsBroughtStaysInTheBox) {
-  Play("Levels/TablePairs1", 2);
+  Play("Levels/TablePairs1/Level", 2);
   auto item = Find("item_0_1");
   float table = item->WorldPosition().z;
   // Falls into it by itself.
@@ -314,7 +314,7 @@ TEST_F(GamesTest, OnlyWhatIsBroughtStaysInTheBox) {
 }
 
 TEST_F(GamesTest, SandGivesWayOnceInAPlace) {
-  Play("Levels/Sand1");
+  Play("Levels/Sand1/Level");
   auto holes = [] {
     int count = 0;
     for (auto& line : FindAll<LineRenderer>()) count += line->object->name == "Inside";

@@ -13,7 +13,7 @@ void Play(const std::string& game, int times) {
   for (int i = 0; i < times; ++i) {
     Device::Hold(Orientation::Portrait);
     LevelManager::IsLevelFinalized = false;
-    auto level = Engine::Show("Levels/" + game);
+    auto level = ShowLevel(game);
     Engine::Run(0.5f);
     PlaySolution(game);
     Engine::draws = true;

@@ -63,7 +63,7 @@ struct RabbitsTest : testing::Test {
     LevelManager::OnLevelFailStart.Add(NoOwner, [this] { ++failures; });
   }
   void Open(const std::string& level) {
-    script = Engine::Show("Levels/" + level)->Get<BaseCellManager>();
+    script = ShowLevel(level)->Get<BaseCellManager>();
     Engine::Run(0.2f);
     world = FindFirst<RopeZoneDrawWorld>();
   }

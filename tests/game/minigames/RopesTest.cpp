@@ -101,7 +101,7 @@ struct RopesTest : testing::Test {
     PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
     LevelManager::OnLevelSuccessStart.Add(NoOwner, [this] { ++successes; });
     LevelManager::OnLevelFailStart.Add(NoOwner, [this] { ++failures; });
-    script = Engine::Show("Levels/Ropes1")->Get<BaseCellManager>();
+    script = ShowLevel("Ropes1")->Get<BaseCellManager>();
     Engine::Run(0.3f);
   }
   static int Ropes() { return FindAll<RopeEdge2D>().Count(); }

@@ -155,7 +155,7 @@ struct ScrewsTest : testing::Test {
   }
   void Open(const std::string& level) {
     if (shown) Destroy(shown), Engine::Step();
-    shown = Engine::Show("Levels/" + level);
+    shown = ShowLevel(level);
     Engine::Run(0.2f);
   }
   static Ref<BoardController> board() { return FindFirst<BoardController>(); }

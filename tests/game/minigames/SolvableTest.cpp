@@ -103,7 +103,7 @@ TEST(Solvable, EveryBlockWithAnArrowGetsOut) {
   AllowLog("UIManager should not be null");
   PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
   for (int level = 1; level <= 6; ++level) {
-    auto shown = Engine::Show("Levels/ArrowBlocks" + std::to_string(level));
+    auto shown = ShowLevel("ArrowBlocks" + std::to_string(level));
     SCOPED_TRACE(shown->name);
     Engine::Step();
     auto cellOf = [](const SceneObject& object) {

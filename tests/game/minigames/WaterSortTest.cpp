@@ -33,8 +33,9 @@ bool HasOneColour(const std::string& glass) { return glass.find_first_not_of(gla
 
 bool IsSorted(const Board& board) {
   std::set<char> colours;
-  return std::all_of(board.begin(), board.end(),
-                     [&](auto& glass) { return glass.empty() || (HasOneColour(glass) && colours.insert(glass[0]).second); });
+  return std::all_of(board.begin(), board.end(), [&](auto& glass) {
+    return glass.empty() || (HasOneColour(glass) && colours.insert(glass[0]).second);
+  });
 }
 
 std::vector<Board> MovesFrom(const Board& board, bool mayMix) {
@@ -79,7 +80,7 @@ struct WaterSortTest : testing::Test {
     AllowLog("UIManager should not be null");
     PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
     LevelManager::OnLevelSuccessStart.Add(NoOwner, [this] { ++successes; });
-    level = Engine::Show("Levels/" + id)->Get<BaseCellManager>();
+    level = ShowLevel(id)->Get<BaseCellManager>();
     game = level->object->GetDown<WaterSortGameController>();
     Engine::Run(0.5f);
   }

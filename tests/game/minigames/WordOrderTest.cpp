@@ -104,7 +104,7 @@ struct WordBoardTest : testing::Test {
     AllowLog("UIManager should not be null");
     PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
     LevelManager::OnLevelSuccessStart.Add(NoOwner, [this] { ++successes; });
-    level = Engine::Show("Levels/" + id);
+    level = ShowLevel(id);
     Engine::Run(0.3f);
     rows = level->GetAllDown<WordOrderRow>(WithInactive);
   }
