@@ -284,12 +284,11 @@ List<std::string> Assets::Check(const std::string& folder) {
 
 namespace {
 
-const bool textsListed =
-    Assets::AddKind<TextFile>({".txt", ".csv"}, [](const std::string& file, const std::string&) {
-      auto made = New<TextFile>();
-      made->text = Files::Read(file);
-      return Ref<Thing>(made);
-    });
+const bool textsListed = Assets::AddKind<TextFile>({".txt", ".csv"}, [](const std::string& file, const std::string&) {
+  auto made = New<TextFile>();
+  made->text = Files::Read(file);
+  return Ref<Thing>(made);
+});
 const bool templatesListed = Assets::AddKind<SceneObject>({".json"}, [](const std::string&, const std::string& path) {
   auto remember = [&](SceneObject& root) { TheCache().loaded[{typeid(SceneObject), path}] = &root; };
   return Ref<Thing>(Templates::Read(path, remember));

@@ -273,9 +273,7 @@ void PlaySteps(const std::string& level, const std::string& steps) {
   }
 }
 
-std::vector<std::string> SolvedLevels() {
-  return Assets::FoldersIn("Levels");
-}
+std::vector<std::string> SolvedLevels() { return Assets::FoldersIn("Levels"); }
 
 std::vector<std::string> FirstGames() {
   auto levels = SolvedLevels();
