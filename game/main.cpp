@@ -25,6 +25,7 @@
 #include "services/haptics/AndroidVibrator.hpp"
 #include "services/http/Http.hpp"
 #include "services/links/LinkOpener.hpp"
+#include "services/notifications/NotificationCenter.hpp"
 
 namespace {
 
@@ -33,6 +34,7 @@ constexpr auto Usage =
   --data FOLDER            where this player's data lies
   --area AREA              EuropeEconomicArea or California: the consent platform asks
   --services MODES         such as "Firestore=Slow,Admost=Silent"; also Normal, Failing and Offline
+  --notification NUMBER    opens the game by the reminder of this number, as if it had been tapped on the phone
   --offscreen              plays by itself without a window
     --frames NUMBER        so long, 60 a second
     --pictures FOLDER      and leaves a picture there each second
@@ -51,7 +53,7 @@ In the window the mouse is a finger, and keys stand for the rest of a phone:
 
 struct Options {
   bool isOffscreen = false, checks = false, asksForHelp = false;
-  int frames = 600, framesPerPicture = 60;
+  int frames = 600, framesPerPicture = 60, notification = 0;
   std::string pictures = "pictures", data;
   Core::Area area = Core::Area::Safe;
   std::string services;  // how the stand-ins behave: "Firebase=Slow,Adjust=Silent"
@@ -76,13 +78,17 @@ Options Read(int count, char** arguments) {
       if (i + 1 == count) throw InvalidArgument(name + " needs a value");
       return arguments[++i];
     };
+    auto number = [&] {
+      int result = 0;
+      if (!ParseInt(value(), result)) throw InvalidArgument(name + ": this is no number: " + arguments[i]);
+      return result;
+    };
     if (name == "--offscreen") options.isOffscreen = true;
     else if (name == "--check") options.checks = true;
     else if (name == "--help") options.asksForHelp = true;
-    else if (name == "--frames") {
-      if (!ParseInt(value(), options.frames))
-        throw InvalidArgument("--frames: this is no number: " + std::string(arguments[i]));
-    } else if (name == "--pictures") options.pictures = value();
+    else if (name == "--frames") options.frames = number();
+    else if (name == "--notification") options.notification = number();
+    else if (name == "--pictures") options.pictures = value();
     else if (name == "--data") options.data = value();
     else if (name == "--services") options.services = value();
     else if (name == "--area") {
@@ -99,6 +105,7 @@ void BeAPhone() {
   auto& vibrator = AndroidVibrator::Instance();
   vibrator.apiLevel = 33;
   vibrator.hasVibrator = vibrator.hasAmplitudeControl = true;
+  NotificationCenter::Instance().permission = PermissionStatus::NotRequested;
 }
 
 int CheckAssets() {
@@ -184,6 +191,8 @@ int main(int count, char** arguments) {
       PellucorGames::Jorbitt::Utilities::DateTimeUtility::usesNetwork = Http::Instance().usesNetwork = true;
     }
     if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
+    if (options.notification && !NotificationCenter::Instance().OpenGameBy(options.notification))
+      throw InvalidArgument("--notification: no such reminder waits");
     if (options.area != Core::Area::Safe) LetPlayerBeIn(options.area);
     if (!options.alone.empty()) {
       Log::printed = Severity::Warning;  // what the start tells would hide mistakes in the file
