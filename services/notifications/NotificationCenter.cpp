@@ -136,6 +136,7 @@ void NotificationCenter::Await(int id) {
 }
 
 void NotificationCenter::Deliver(int id) {
+  if (permission != PermissionStatus::Allowed) return Remove(false, id);  // the phone keeps it to itself
   auto& entry = entries[id];
   auto notification = entry.notification;
   if (notification.repeatAfter > 0) {

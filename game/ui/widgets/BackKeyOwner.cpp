@@ -1,5 +1,6 @@
 #include "game/ui/widgets/BackKeyOwner.hpp"
 
+#include "engine/app/App.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 
 namespace Core::UI {
@@ -17,7 +18,7 @@ void BackKeyOwner::OnEnabled() {
 // Whoever has opened a screen meanwhile keeps it.
 void BackKeyOwner::OnDisabled() {
   GlobalEventsManager::OnSystemBackButtonClickedOnAndroid.Remove(this, &BackKeyOwner::OnBack);
-  if (GlobalEventsManager::ActiveUI() == object->name) GlobalEventsManager::SetActiveUI(formerOwner);
+  if (!App::IsQuitting() && GlobalEventsManager::ActiveUI() == object->name) GlobalEventsManager::SetActiveUI(formerOwner);
 }
 
 void BackKeyOwner::OnBack(const std::string& activeUi) {
