@@ -39,6 +39,7 @@ constexpr auto Usage =
     --frames NUMBER        so long, 60 a second
     --pictures FOLDER      and leaves a picture there each second
   --check                  only looks for mistakes in the assets
+  --log                    the terminal shows all of the log, not only what went wrong; log.txt beside the data has it
 
 In the window the mouse is a finger, and keys stand for the rest of a phone:
   Escape                   back
@@ -52,7 +53,7 @@ In the window the mouse is a finger, and keys stand for the rest of a phone:
 )";
 
 struct Options {
-  bool isOffscreen = false, checks = false, asksForHelp = false;
+  bool isOffscreen = false, checks = false, asksForHelp = false, showsLog = false;
   int frames = 600, framesPerPicture = 60, notification = 0;
   std::string pictures = "pictures", data;
   Core::Area area = Core::Area::Safe;
@@ -85,6 +86,7 @@ Options Read(int count, char** arguments) {
     };
     if (name == "--offscreen") options.isOffscreen = true;
     else if (name == "--check") options.checks = true;
+    else if (name == "--log") options.showsLog = true;
     else if (name == "--help") options.asksForHelp = true;
     else if (name == "--frames") options.frames = number();
     else if (name == "--notification") options.notification = number();
@@ -129,6 +131,16 @@ StartUp TableForPreview() {
 }
 
 std::atomic<bool> hasLoggedErrors = false;
+
+// All of it lies beside the player's data, one run at a time.
+void KeepLog() {
+  static FILE* file = std::fopen((AppInfo::facts.dataFolder + "/log.txt").c_str(), "w");
+  if (file) std::setvbuf(file, nullptr, _IOLBF, BUFSIZ);
+  Log::SetSink([](const Log::Line& line) {
+    if (line.severity == Severity::Error) hasLoggedErrors = true;
+    if (file) std::fprintf(file, "%s\n", Log::TextOf(line).c_str());
+  });
+}
 
 // Taps any button that can be reached, as a curious player would.
 void TapSomething() {
@@ -175,11 +187,10 @@ int main(int count, char** arguments) {
       std::fflush(nullptr);
       std::_Exit(result);
     }
-    Log::SetSink([](const Log::Line& line) {
-      if (line.severity == Severity::Error) hasLoggedErrors = true;
-    });
+    if (!options.showsLog) Log::printed = Severity::Warning;
     if (!AppInfo::TakeFolder(options.data)) throw Fault("The game is open already. --data FOLDER is another player.");
     AppInfo::Read(options.data);
+    KeepLog();
     BeAPhone();
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
       std::fprintf(stderr, "There is no display. Use --offscreen to play without one.\n");
@@ -195,7 +206,6 @@ int main(int count, char** arguments) {
       throw InvalidArgument("--notification: no such reminder waits");
     if (options.area != Core::Area::Safe) LetPlayerBeIn(options.area);
     if (!options.alone.empty()) {
-      Log::printed = Severity::Warning;  // what the start tells would hide mistakes in the file
       if (!Assets::LoadTemplate(options.alone)) throw InvalidArgument("there is nothing to show at " + options.alone);
     }
     Engine::Start(options.alone.empty() ? StartUpTable() : TableForPreview(), options.alone);
