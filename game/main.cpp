@@ -17,6 +17,7 @@
 #include "engine/ui/Hit.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/config/LevelOrder.hpp"
+#include "game/debug/DebugPanel.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/player/consent/PlayerArea.hpp"
@@ -119,6 +120,14 @@ int CheckAssets() {
   return mistakes.empty() ? 0 : 1;
 }
 
+StartUp TableForPlay() {
+  auto table = StartUpTable();
+#ifdef TESTERS
+  table.afterScene.push_back({"Debug panel", DebugPanel::Inject});
+#endif
+  return table;
+}
+
 // Only the file's own mistakes are printed, not what the start tells of other things.
 StartUp TableForPreview() {
   auto table = StartUpTable();
@@ -208,7 +217,7 @@ int main(int count, char** arguments) {
     if (!options.alone.empty()) {
       if (!Assets::LoadTemplate(options.alone)) throw InvalidArgument("there is nothing to show at " + options.alone);
     }
-    Engine::Start(options.alone.empty() ? StartUpTable() : TableForPreview(), options.alone);
+    Engine::Start(options.alone.empty() ? TableForPlay() : TableForPreview(), options.alone);
     if (options.isOffscreen) PlayOffscreen(options);
     else Engine::Play();
     Engine::Quit();
