@@ -96,4 +96,111 @@ TEST_P(TriviaTopics, AreDrawnPlayedAndWon) {
   });
 }
 
+// The screen alone, with its spins watched frame by frame.
+struct TriviaWheel : ScreenTest {
+  void SetUp() override {
+    ScreenTest::SetUp();
+    LevelManager::OnPlayLevel.Add(NoOwner, [this](int, BonusCategory chapter) { played = chapter; });
+  }
+  void Open() {
+    played = None;
+    ui()->SetGuiState(GuiState::TriviaRush);
+    Engine::Run(0.5f);
+  }
+  // Until it stands and has told where.
+  void SpinAt(int framesPerSecond, int longFrame = -1) {
+    finger.Tap("SpinButton");
+    for (int i = 0; !IsInSight("Sign/Topic") && i < 12 * framesPerSecond; ++i)
+      Engine::Frame(i == longFrame ? 2 * Time::TicksPerSecond : Time::TicksPerSecond / framesPerSecond);
+  }
+  // The chapter whose picture stands below the pointer; None if it stands askew.
+  BonusCategory BelowPointer() {
+    float angle = Find("RotatingWheel")->LocalAngles().z / 360 * 7;
+    int nearest = static_cast<int>(std::lround(angle));
+    return std::abs(angle - static_cast<float>(nearest)) < 0.01f ? Chapters[nearest % 7] : None;
+  }
+  void ExpectRestOn(const List<BonusCategory>& finished) {
+    auto announced = BelowPointer();
+    ASSERT_NE(announced, None);
+    EXPECT_FALSE(finished.Contains(announced));
+    EXPECT_EQ(Find("Sign/Topic")->Get<TextGraphic>()->text, LocalizationManager::Get(EnumName(announced), ""));
+    Engine::Run(2.5f);
+    EXPECT_EQ(played, announced);
+    EXPECT_EQ(LevelManager::CurrentLevelNo, 1);
+  }
+  void Leave() {
+    ui()->ReturnToMap();
+    Engine::Run(1);
+  }
+
+  BonusCategory played = None;
+};
+
+TEST_F(TriviaWheel, RestsOnWhatItAnnounces) {
+  List<BonusCategory> finished;
+  // Again and again, with fewer and fewer chapters left.
+  for (auto chapter : {RushCartoon, RushFood, RushCountries, RushCelebrity, RushCapital, RushPopCulture}) {
+    for (int framesPerSecond : {10, 20, 60, 120})
+      for (int longFrame : {-1, framesPerSecond * 4, framesPerSecond * 6}) {
+        SCOPED_TRACE(Format("{0} finished, {1} frames a second, {2}", finished.Count(), framesPerSecond, longFrame));
+        Open();
+        SpinAt(framesPerSecond, longFrame);
+        ExpectRestOn(finished);
+        Leave();
+      }
+    Finish({chapter});
+    finished.push_back(chapter);
+  }
+}
+
+TEST_F(TriviaWheel, HasNoWayOutWhileItTurns) {
+  Open();
+  finger.Tap("SpinButton");
+  Engine::Run(1);
+  Touch::Back();
+  finger.TapAt(MiddleOf("HomeTab/Button"));
+  Engine::Run(0.5f);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::TriviaRush);
+  EXPECT_TRUE(ui()->IsFooterLocked());
+  Engine::Run(12);
+  EXPECT_NE(played, None);
+  EXPECT_FALSE(ui()->IsFooterLocked());
+}
+
+// What a spin costs, by the remote value: at first, and after one.
+TEST_F(TriviaWheel, AsksForVideosWhereItShould) {
+  struct Case {
+    int variant;
+    bool needsVideoFirst, needsVideoThen;
+  };
+  for (auto [variant, first, then] : {Case{0, false, false}, {1, true, true}, {2, false, true}, {7, false, false}}) {
+    SCOPED_TRACE(variant);
+    Preferences::Delete("PlayerPrefIsFreeSpinGiven");
+    RemoteConfigManager::LevelConfig()->triviaRushSpinVariant = variant;
+    Open();
+    EXPECT_EQ(IsInSight("SpinWithVideoButton"), first);
+    EXPECT_EQ(IsInSight("SpinButton"), !first);
+    if (first) {
+      finger.Tap("SpinWithVideoButton");
+      finger.TapAt(MiddleOf("RotatingWheel"));
+      Watch(false);
+      Engine::Run(1);
+      finger.Tap("AdFailMessageBox/Root/Paper/Sheet/OK");
+      Engine::Run(0.5f);
+      LookAt("trivia-video");
+      finger.Tap("SpinWithVideoButton");
+      Watch(true);
+    } else {
+      finger.Tap("SpinButton");
+    }
+    Engine::Run(12);
+    EXPECT_NE(played, None);
+    Leave();
+    Open();
+    EXPECT_EQ(IsInSight("SpinWithVideoButton"), then);
+    ui()->ReturnToMap();
+    Engine::Run(0.5f);
+  }
+}
+
 }  // namespace
