@@ -33,9 +33,7 @@ class DailyChallengeView : public BasePopupView {
 
  protected:
   // The arrow at the top leads back, where there is one.
-  void AddHandlers() override {
-    Show(_exitButton, !UIManager::Instance()->TrySubscribeToHeaderBackButton(TypeName()));
-  }
+  void AddHandlers() override { Show(_exitButton, !UIManager::Instance()->TrySubscribeToHeaderBackButton(TypeName())); }
   void RemoveHandlers() override {
     if (auto screens = UIManager::Instance()) screens->TryUnsubscribeToHeaderBackButton(TypeName());
   }

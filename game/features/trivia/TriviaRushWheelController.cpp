@@ -121,7 +121,6 @@ class TriviaRushWheelController : public ViewController<TriviaRushWheelView> {
   }
 
   void Spin() {
-    isTurning = true;
     view->SetIsSpinActive(false);
     view->SetInputLock(true);
     UIManager::Instance()->SetIsFooterLocked(true);
@@ -135,13 +134,13 @@ class TriviaRushWheelController : public ViewController<TriviaRushWheelView> {
     LevelManager::PlaySpecialChapter(TriviaChapterTypeExtensions::ToBonusCategory(chapter), 1);
   }
 
-  // A spin may have cost a video: there is no way out until it has led somewhere.
+  // A spin may cost a video: there is no way out until it has led somewhere.
   void OnExitClick() {
-    if (!isTurning) UIManager::Finish(this);
+    if (!_isUsed) UIManager::Finish(this);
   }
 
   Ref<Configs::TriviaRushConfig> _config;
-  bool canSpin = false, _isUsed = false, isTurning = false;
+  bool canSpin = false, _isUsed = false;
 
   COMPONENT(TriviaRushWheelController, ViewController<TriviaRushWheelView>)
 };

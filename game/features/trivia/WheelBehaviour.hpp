@@ -63,8 +63,8 @@ class WheelBehaviour : public Component {
   Ref<SceneObject> _confetti, _light1, _light2, _rotatingWheel;
   Ref<TextGraphic> _activeItemText, _questionMarkText;
   List<RotationData> _rotatingItems;
-  float _rotationSpeed = 0;       // degrees a second
-  float _lightSetDuration = 0.5f;  // seconds
+  float _rotationSpeed = 0;                                  // degrees a second
+  float _lightSetDuration = 0.5f;                            // seconds
   TriviaChapterType _activeIndex = TriviaChapterType::None;  // below the pointer
   float _currentRotation = 0, _lightTimer = 0;
   bool _isSpinning = false;

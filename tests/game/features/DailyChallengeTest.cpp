@@ -24,20 +24,6 @@ namespace {
 
 constexpr float StopWay = 400;  // units from the tap to the rest
 
-// The whole game, of a player who has come so far and stands on the map.
-void OnMap(int openedLevel, std::function<void()> play) {
-  EXPECT_TRUE(Game::Run([=] {
-    Game::Begin();
-    ASSERT_GE(Game::ReachMap(), 0);
-    ProfileManager::Instance()->Set("OpenedLevel", openedLevel);
-    for (int i = 0; i < 3; ++i) {
-      Engine::Run(1.5f);
-      if (!IsOpen(GuiState::None)) UIManager::Instance()->ReturnToMap();
-    }
-    play();
-  }));
-}
-
 void Enter() {
   finger.Tap("MainScreen/Root/RightSide/DailyChallenge");
   Await([] { return IsOpen(GuiState::DailyChallenge); });
@@ -82,11 +68,9 @@ TEST_P(DailyGames, AreDrawnPlayedAndWon) {
     Enter();
     LookAt("daily-" + EnumName(game));
     Draw(game);
-    AwaitLevel(1);
-    EXPECT_EQ(LevelManager::CurrentBonusCategory, game);
     for (int level = 1; level <= 3; ++level) {
-      AwaitLevel(level);
-      Await([] { return IsOpen(GuiState::None); });
+      AwaitQuiz(level);
+      EXPECT_EQ(LevelManager::CurrentBonusCategory, game);
       Solve();
     }
     Await([] { return IsOpen(GuiState::SpecialLevelSuccess); });
@@ -130,14 +114,12 @@ TEST(DailyChallenge, ComesOnceADayWhateverTheClockSays) {
     const char* left;
   };
   // Until nine in the morning, wherever the player is then.
-  const Start starts[] = {{1, "Europe/Berlin", true, "18:59:"},
-                          {1, "Asia/Tokyo", true, "10:59:"},
-                          {18, "Europe/Berlin", true, "1:59:"},
-                          {20, "Europe/Berlin", false, ""},
-                          {18, "Asia/Tokyo", false, ""},
-                          {-1, "Europe/Berlin", true, "20:59:"},  // set back a little
-                          {-24, "Europe/Berlin", false, ""},      // by a day: it was never played
-                          {48, "Europe/Berlin", false, ""}};
+  const Start starts[] = {
+      {1, "Europe/Berlin", true, "18:59:"}, {1, "Asia/Tokyo", true, "10:59:"},
+      {18, "Europe/Berlin", true, "1:59:"}, {20, "Europe/Berlin", false, ""},
+      {18, "Asia/Tokyo", false, ""},        {-1, "Europe/Berlin", true, "20:59:"},  // set back a little
+      {-24, "Europe/Berlin", false, ""},                                            // by a day: it was never played
+      {48, "Europe/Berlin", false, ""}};
   for (auto& start : starts) {
     SCOPED_TRACE(Format("{0} {1}", start.hours, start.zone));
     StartAt(Noon + TimeSpan::FromHours(start.hours), start.zone, [&] {

@@ -28,30 +28,10 @@ void Finish(const List<BonusCategory>& chapters) {
   for (auto chapter : chapters) ProfileManager::Instance()->SaveBonusProgress(chapter, 10);
 }
 
-void OnMap(std::function<void()> play) {
-  EXPECT_TRUE(Game::Run([=] {
-    Game::Begin();
-    ASSERT_GE(Game::ReachMap(), 0);
-    ProfileManager::Instance()->Set("OpenedLevel", 17);
-    for (int i = 0; i < 3; ++i) {
-      Engine::Run(1.5f);
-      if (!IsOpen(GuiState::None)) UIManager::Instance()->ReturnToMap();
-    }
-    play();
-  }));
-}
-
 void Enter() {
   finger.Tap("MainScreen/Root/RightSide/TriviaRush");
   Await([] { return IsOpen(GuiState::TriviaRush); });
   Engine::Run(0.5f);
-}
-
-void Answer() {
-  auto right = LocalizationManager::Get(Format("Question{0}P1", LevelManager::CurrentQuestionId), "");
-  for (auto& shown : FindAll<TextGraphic>())
-    if (shown->text == right) return finger.TapAt(shown->object->WorldPosition());
-  ADD_FAILURE() << "nowhere stands \"" << right << "\"";
 }
 
 struct TriviaTopics : testing::TestWithParam<BonusCategory> {};
@@ -61,7 +41,7 @@ INSTANTIATE_TEST_SUITE_P(Families, TriviaTopics, testing::ValuesIn(Chapters),
 // With all others finished the wheel can only find this one.
 TEST_P(TriviaTopics, AreDrawnPlayedAndWon) {
   auto chapter = GetParam();
-  OnMap([chapter] {
+  OnMap(17, [chapter] {
     auto others = Chapters;
     others.Remove(chapter);
     Finish(others);
@@ -75,11 +55,9 @@ TEST_P(TriviaTopics, AreDrawnPlayedAndWon) {
     LookAt("trivia-won-" + EnumName(chapter));
     EXPECT_EQ(Find("Sign/Topic")->Get<TextGraphic>()->text, LocalizationManager::Get(EnumName(chapter), ""));
     for (int level = 1; level <= 10; ++level) {
-      AwaitLevel(level);
-      Await([] { return IsOpen(GuiState::None); });
+      AwaitQuiz(level);
       EXPECT_EQ(LevelManager::CurrentBonusCategory, chapter);
-      Engine::Run(0.5f);
-      Answer();
+      TapText(LocalizationManager::Get(Format("Question{0}P1", LevelManager::CurrentQuestionId), ""));
     }
     Await([] { return IsOpen(GuiState::SpecialLevelSuccess); });
     Engine::Run(1);
