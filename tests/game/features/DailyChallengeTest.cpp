@@ -213,6 +213,27 @@ TEST(DailyChallenge, WaitsForItsLevel) {
   });
 }
 
+// Both modes may open by themselves when the player has come so far, and lead back.
+TEST(DailyChallenge, IsShownWhenItsLevelIsReached) {
+  RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeIntroForced = true;
+  RemoteConfigManager::LevelConfig()->triviaRushForcedIntroEnabled = true;
+  OnMap(20, [] {
+    for (auto [event, state] : {std::pair(&LevelManager::OnDailyChallengeUnlocked, GuiState::DailyChallenge),
+                                {&LevelManager::OnTriviaRushUnlocked, GuiState::TriviaRush}}) {
+      event->Raise();
+      UIManager::Instance()->ReturnToMap();
+      EXPECT_TRUE(IsOpen(state));
+      Engine::Run(1);
+      finger.Tap("Header/Back");
+      Engine::Run(1);
+      EXPECT_FALSE(IsOpen(state));
+      UIManager::Instance()->ReturnToMap();
+      Engine::Run(1);
+    }
+    Enter();
+  });
+}
+
 struct DailyStrip : ScreenTest {};
 
 TEST_F(DailyStrip, RestsOnWhatItAnnounces) {
