@@ -23,7 +23,7 @@ class MainScreenView : public ModelView<MainScreenModel> {
       _dailyMissedRewardButton;
   Ref<HeaderShopButtonController> headerShopButton;
   Ref<MainScreenFeatureButtonBehaviour> ChallengeLevelsButton, _dailyChallengeButton, TriviaRushButton;
-  Ref<SceneObject> _buildingMetaButton;
+  Ref<SceneObject> _buildingMetaButton, _traumaTestButton, VerticalTraumaBar;
   Ref<FreeItemButtonController> FreeItemButton;
 
   // The columns at the sides follow in the next frame.
@@ -61,7 +61,7 @@ class MainScreenController : public ModelController<MainScreenView> {
  public:
   Event<> OnSettingsButtonClick, OnShopButtonClick, OnDailyMissedRewardButtonClick, OnSpecialLevelButtonClick,
       OnNightmareSpecialLevelButtonClick, OnChallengeLevelButtonClick, OnDailyChallengeLevelButtonClick,
-      OnTraumaOpenButtonClick, OnTraumaTestResultButtonClick, OnTriviaRushButtonClick;
+      OnTriviaRushButtonClick;
 
   void SetInputLock(bool on) { view->SetInputLock(on); }
   Ref<MapController> Map() const { return _map; }
@@ -81,6 +81,7 @@ class MainScreenController : public ModelController<MainScreenView> {
   void OpenMap();
   void UpdateRemoteParameters();
   void UpdateButtonElements();
+  void ShowSelfTest();
   void SetFreeMapButton();
   void OnMissedRewardClick();
   void OnPlayButtonClick();
