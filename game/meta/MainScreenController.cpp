@@ -16,8 +16,9 @@ namespace Core::UI {
 
 FIELDS(MainScreenView, playButton, settingsButton, shopButton, headerShopButton, _specialLevelsButton,
        ChallengeLevelsButton, _luckyWheelButton, _nightmareLevelsButton, _dailyMissedRewardButton,
-       _dailyChallengeButton, _buildingMetaButton, _traumaTestButton, VerticalTraumaBar, TriviaRushButton, FreeItemButton, _rightSideLayoutGroup,
-       _leftSideLayoutGroup, _layoutGroupLimit, _specialEventButtons, _coinText, levelText)
+       _dailyChallengeButton, _buildingMetaButton, _traumaTestButton, VerticalTraumaBar, TriviaRushButton,
+       FreeItemButton, _rightSideLayoutGroup, _leftSideLayoutGroup, _layoutGroupLimit, _specialEventButtons, _coinText,
+       levelText)
 FIELDS(MainScreenController, _map, miniCrossPromo)
 
 using Managers::FeatureManager;

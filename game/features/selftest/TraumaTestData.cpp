@@ -59,16 +59,13 @@ void TraumaTestData::SaveRatings(const List<int>& ratings) {
 }
 int TraumaTestData::TraumaTestTotalPoint() { return Preferences::GetInt(TotalKey); }
 
-int TraumaTestData::TraumaTestProgress() {
-  return Clamp(Preferences::GetInt(ProgressKey), 0, TRAUMA_QUESTION_COUNT);
-}
+int TraumaTestData::TraumaTestProgress() { return Clamp(Preferences::GetInt(ProgressKey), 0, TRAUMA_QUESTION_COUNT); }
 void TraumaTestData::SetTraumaTestProgress(int answered) { Preferences::SetInt(ProgressKey, answered); }
 int TraumaTestData::GetPartialTraumaTestProgress(int part) {
   return Clamp(Preferences::GetInt(PartialTraumaTestProgressKey(part)), 0, PARTIAL_TRAUMA_TEST_QUESTION_COUNT);
 }
 void TraumaTestData::SetPartialTraumaTestProgress(int part, int answered) {
   Preferences::SetInt(PartialTraumaTestProgressKey(part), answered);
-  PartialTraumaTestProgressUpdated.Raise(part);
 }
 bool TraumaTestData::IsPartialTraumaTestCompleted(int part) {
   return GetPartialTraumaTestProgress(part) >= PARTIAL_TRAUMA_TEST_QUESTION_COUNT;

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/Event.hpp"
 #include "engine/core/List.hpp"
 #include "game/ui/GuiState.hpp"
 
@@ -13,8 +12,6 @@ enum class TraumaType { Emotional, Physical, Sexual, Neglect, Witness };
 namespace TraumaTestData {
 
 constexpr int TRAUMA_QUESTION_COUNT = 25, PARTIAL_TRAUMA_TEST_QUESTION_COUNT = 5, PARTIAL_TRAUMA_TEST_COUNT = 5;
-
-inline Event<int> PartialTraumaTestProgressUpdated;
 
 // One for each statement, 0 where there is no answer yet; whatever is stored.
 List<int> GetRatings();

@@ -174,8 +174,8 @@ class TraumaScrollElement : public Component {
 
   COMPONENT(TraumaScrollElement, Component)
 };
-FIELDS(TraumaScrollElement, _titleText, _lockLevelText, (_back, Needed()), _openSprite, _completedSprite, _inputLock, _start,
-       _completedTick, _ticks)
+FIELDS(TraumaScrollElement, _titleText, _lockLevelText, (_back, Needed()), _openSprite, _completedSprite, _inputLock,
+       _start, _completedTick, _ticks)
 
 // The five parts of the test. It waits behind the one that is played.
 class TraumaScrollMenuController : public Controller {

@@ -125,8 +125,7 @@ bool MapAdvanceHelper::InitiateTriviaRushUnlockedPhase() {
 
 bool MapAdvanceHelper::InitiateTraumaTestPhase() {
   IsNewTraumaTestUnlocked = false;
-  return !TraumaTestData::IsTestCompleted() &&
-         OpenFeature(FeatureType::TraumaTestIntro, GuiState::TraumaTestIntro);
+  return !TraumaTestData::IsTestCompleted() && OpenFeature(FeatureType::TraumaTestIntro, GuiState::TraumaTestIntro);
 }
 
 }  // namespace Core

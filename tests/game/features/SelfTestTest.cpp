@@ -41,6 +41,7 @@ TEST(SelfTest, IsPlayedPartByPartToItsResult) {
   OnMap(60, [] {
     LookAt("home");
     EXPECT_EQ(TextOf("Trails/Count/Finished"), "0/5");
+    EXPECT_NEAR(Find("FillRoom/Fill")->anchorMax.y, 0.45f, 0.001f) << "two fifths of the way from 50 to 75";
     TapAndWait("SelfTest");
     ASSERT_TRUE(IsOpen(GuiState::PartialTraumaTest));
     LookAt("menu");
@@ -175,18 +176,46 @@ TEST(SelfTest, SpeaksSixLanguages) {
 
 // The invitation comes alone: the next level waits until it has been answered.
 TEST(SelfTest, InvitesAtItsLevels) {
-  OnMap(25, [] {
-    for (bool accepts : {false, true}) {
-      Managers::LevelManager::OnTraumaTestUnlocked.Raise();
-      UIManager::Instance()->ReturnToMap();
-      Await([] { return IsOpen(GuiState::TraumaTestIntro); });
-      Engine::Run(1);
-      LookAt("intro");
-      TapAndWait(accepts ? "BeginButton" : "Close");
-      EXPECT_TRUE(IsOpen(accepts ? GuiState::PartialTraumaTest : GuiState::LevelStart));
-    }
+  OnMap(24, [] {
+    EXPECT_FALSE(IsInSight("TestBar"));
+    LookAt("home-locked");
+    finger.TapAt(MiddleOf("SelfTest"));
+    Engine::Run(1);
+    EXPECT_TRUE(IsOpen(GuiState::None)) << "one level short";
+    Managers::LevelManager::PlayLevel(24);
+    AwaitLevel(24);
+    Managers::LevelManager::Success(0);
+    Await([] { return IsOpen(GuiState::Win); });
+    UIManager::Instance()->ReturnToMap();
+    Await([] { return IsOpen(GuiState::TraumaTestIntro); });
+    Engine::Run(1);
+    LookAt("intro");
     TapAndWait("Close");
     EXPECT_TRUE(IsOpen(GuiState::LevelStart));
+    UIManager::Instance()->SetGuiState(GuiState::TraumaTestIntro);
+    Engine::Run(1);
+    TapAndWait("BeginButton");
+    EXPECT_TRUE(IsOpen(GuiState::PartialTraumaTest));
+    TapAndWait("Close");
+    EXPECT_TRUE(IsInSight("TestBar"));
+  });
+}
+
+TEST(SelfTest, LivesWithAnyStartLevels) {
+  OnMap(130, [] {
+    auto config = RemoteConfigManager::TraumaTestConfig();
+    auto setLevels = [config](const char* levels) {
+      config->traumaTestStartLevels = levels;
+      UIManager::Instance()->ReturnToMap();
+      Engine::Run(1);
+      TapAndWait("SelfTest");
+    };
+    setLevels("25,soon,,60");
+    EXPECT_TRUE(IsInSight("Part2"));
+    EXPECT_FALSE(IsInSight("Part3"));
+    TapAndWait("Close");
+    setLevels("");
+    EXPECT_TRUE(IsOpen(GuiState::None)) << "nothing ever opens";
   });
 }
 
