@@ -9,6 +9,7 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/debug/DynamicLevelOrderTestRunner.hpp"
 #include "game/features/NotificationManager.hpp"
+#include "game/features/selftest/TraumaTestData.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/glimmet/Glimmet.hpp"
 #include "game/levels/framework/GameManager.hpp"
@@ -88,7 +89,8 @@ FIELDS(DebugOptions,
        (OnLevelSkip, In{OBSOLETECATEGORY}),
        (DemoReward, In{OBSOLETECATEGORY}, ClosesPanel()),
        (LogAllEcpmThresholds, In{OBSOLETECATEGORY}),
-       (OpenMultiGiftBox, In{OBSOLETECATEGORY}, ClosesPanel()))
+       (OpenMultiGiftBox, In{OBSOLETECATEGORY}, ClosesPanel()),
+       (ClearTraumaTestProgress, In{TRAUMA_TEST_CATEGORY}, AsksFirst()))
 // clang-format on
 
 DebugOptions& DebugOptions::Instance() {
@@ -214,6 +216,8 @@ void DebugOptions::OnLevelStart() { AnalyticsManager::OnLevelStart(Level); }
 void DebugOptions::OnLevelComplete() { AnalyticsManager::OnLevelComplete(Level); }
 void DebugOptions::OnLevelHint() { AnalyticsManager::OnLevelHint(Level); }
 void DebugOptions::OnLevelSkip() { AnalyticsManager::OnLevelSkip(Level); }
+
+void DebugOptions::ClearTraumaTestProgress() { Core::TraumaTestData::ClearProgress(); }
 
 // The place that is being built.
 

@@ -96,6 +96,7 @@ class DebugOptions : public Shared {
   void DemoReward();
   void LogAllEcpmThresholds();
   void OpenMultiGiftBox();
+  void ClearTraumaTestProgress();
 
   int Level = 0;  // for the buttons about one level
 
