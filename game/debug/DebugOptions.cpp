@@ -29,8 +29,8 @@ using PellucorGames::GlimmetModule::Glimmet;
 using PellucorGames::Jorbitt::DebugRow;
 using PellucorGames::TolvinkModule::Tolvink;
 
-ENUMERATION(DebugOptions::LanguageCode, None, ar, zh_Hans, zh_HK, nl, en, fr, de, el, he, hi, hu, id, it, ja, ko, ms, pl,
-            pt, ro, ru, es, tr, ur, vi)
+ENUMERATION(DebugOptions::LanguageCode, None, ar, zh_Hans, zh_HK, nl, en, fr, de, el, he, hi, hu, id, it, ja, ko, ms,
+            pl, pt, ro, ru, es, tr, ur, vi)
 
 namespace {
 
@@ -54,42 +54,24 @@ Ref<PellucorGames::GameUtilities::Models::LevelRemoteConfig> Levels() { return R
 }  // namespace
 
 // clang-format off: a row for each
-FIELDS(DebugOptions,
-       PROPERTY(Skip, In{TOPCATEGORYPROFILE}),
-       PROPERTY(Hint, In{TOPCATEGORYPROFILE}),
-       PROPERTY(Coin, In{TOPCATEGORYPROFILE}),
-       PROPERTY(LuckyWheel, In{TOPCATEGORYPROFILE}),
-       (SetLastDailyInPastBy24, In{TOPCATEGORYPROFILE}),
-       PROPERTY(ActiveLanguage, In{TOPCATEGORY}),
-       PROPERTY(TestECPMValue, In{TOPCATEGORY}),
-       (UsedEcpmValue, In{TOPCATEGORY}),
-       (LastEcpmValue, In{TOPCATEGORY}),
-       PROPERTY(CumulativeAdRevenue, In{TOPCATEGORY}, Range(0.01, 0, 100)),
-       (TriggerEcpmDataObtained, In{TOPCATEGORY}),
-       (ClearPlayerPrefs, In{TOPCATEGORY}, AsksFirst()),
-       (SendLocalNotifications, In{TOPCATEGORY}),
-       PROPERTY(TestLevelsActive, In{TOPCATEGORYLEVELCHEAT}),
-       PROPERTY(TestLevels, In{TOPCATEGORYLEVELCHEAT}),
-       PROPERTY(ClearAfter, In{TOPCATEGORYLEVELCHEAT}),
-       (ClearAllLevels, In{TOPCATEGORYLEVELCHEAT}, AsksFirst()),
+FIELDS(DebugOptions, PROPERTY(Skip, In{TOPCATEGORYPROFILE}), PROPERTY(Hint, In{TOPCATEGORYPROFILE}),
+       PROPERTY(Coin, In{TOPCATEGORYPROFILE}), PROPERTY(LuckyWheel, In{TOPCATEGORYPROFILE}),
+       (SetLastDailyInPastBy24, In{TOPCATEGORYPROFILE}), PROPERTY(ActiveLanguage, In{TOPCATEGORY}),
+       PROPERTY(TestECPMValue, In{TOPCATEGORY}), (UsedEcpmValue, In{TOPCATEGORY}), (LastEcpmValue, In{TOPCATEGORY}),
+       PROPERTY(CumulativeAdRevenue, In{TOPCATEGORY}, Range(0.01, 0, 100)), (TriggerEcpmDataObtained, In{TOPCATEGORY}),
+       (ClearPlayerPrefs, In{TOPCATEGORY}, AsksFirst()), (SendLocalNotifications, In{TOPCATEGORY}),
+       PROPERTY(TestLevelsActive, In{TOPCATEGORYLEVELCHEAT}), PROPERTY(TestLevels, In{TOPCATEGORYLEVELCHEAT}),
+       PROPERTY(ClearAfter, In{TOPCATEGORYLEVELCHEAT}), (ClearAllLevels, In{TOPCATEGORYLEVELCHEAT}, AsksFirst()),
        (ClearBonusProgress, In{TOPCATEGORYLEVELCHEAT}, AsksFirst()),
        (OpenAllLevels, In{TOPCATEGORYLEVELCHEAT}, AsksFirst()),
-       (TestDynamicLevelOrder, In{TOPCATEGORYLEVELCHEAT}, AsksFirst()),
-       PROPERTY(DailyReward, In{OBSOLETECATEGORY}),
-       (LastDailyTime, In{OBSOLETECATEGORY}),
-       PROPERTY(EnableDemoCanvas, In{OBSOLETECATEGORY}),
-       PROPERTY(MetaCurrency, In{BUILDING_META_CATEGORY}),
-       PROPERTY(CurrentMapIndex, In{BUILDING_META_CATEGORY}),
-       (AdvanceMetaMap, In{BUILDING_META_CATEGORY}, AsksFirst()),
-       (Level, In{OBSOLETECATEGORY}),
-       (PlayLevel, In{OBSOLETECATEGORY}, ClosesPanel()),
-       (OnLevelStart, In{OBSOLETECATEGORY}),
-       (OnLevelComplete, In{OBSOLETECATEGORY}),
-       (OnLevelHint, In{OBSOLETECATEGORY}),
-       (OnLevelSkip, In{OBSOLETECATEGORY}),
-       (DemoReward, In{OBSOLETECATEGORY}, ClosesPanel()),
-       (LogAllEcpmThresholds, In{OBSOLETECATEGORY}),
-       (OpenMultiGiftBox, In{OBSOLETECATEGORY}, ClosesPanel()),
+       (TestDynamicLevelOrder, In{TOPCATEGORYLEVELCHEAT}, AsksFirst()), PROPERTY(DailyReward, In{OBSOLETECATEGORY}),
+       (LastDailyTime, In{OBSOLETECATEGORY}), PROPERTY(EnableDemoCanvas, In{OBSOLETECATEGORY}),
+       PROPERTY(MetaCurrency, In{BUILDING_META_CATEGORY}), PROPERTY(CurrentMapIndex, In{BUILDING_META_CATEGORY}),
+       (AdvanceMetaMap, In{BUILDING_META_CATEGORY}, AsksFirst()), (Level, In{OBSOLETECATEGORY}),
+       (PlayLevel, In{OBSOLETECATEGORY}, ClosesPanel()), (OnLevelStart, In{OBSOLETECATEGORY}),
+       (OnLevelComplete, In{OBSOLETECATEGORY}), (OnLevelHint, In{OBSOLETECATEGORY}),
+       (OnLevelSkip, In{OBSOLETECATEGORY}), (DemoReward, In{OBSOLETECATEGORY}, ClosesPanel()),
+       (LogAllEcpmThresholds, In{OBSOLETECATEGORY}), (OpenMultiGiftBox, In{OBSOLETECATEGORY}, ClosesPanel()),
        (ClearTraumaTestProgress, In{TRAUMA_TEST_CATEGORY}, AsksFirst()))
 // clang-format on
 
@@ -111,7 +93,8 @@ List<DebugRow> DebugOptions::Rows(const std::string& category) {
       row.getter = [this, &member] { return EnumName(*member.type, Read(*this, member).Get<int32_t>()); };
       row.setter = [this, &member](const Value& name) {
         int64_t number = 0;
-        if (ParseEnum(*member.type, name.Get<std::string>(), number)) Write(*this, member, static_cast<int32_t>(number));
+        if (ParseEnum(*member.type, name.Get<std::string>(), number))
+          Write(*this, member, static_cast<int32_t>(number));
       };
     } else {
       row.getter = [this, &member] { return Read(*this, member); };
@@ -128,7 +111,8 @@ List<DebugRow> DebugOptions::Rows(const std::string& category) {
 
 template <class T>
 void DebugOptions::LogChange(const char* name, const T& value) {
-  PellucorGames::Jorbitt::LogManager::GetLogger("DebugOptions").InfoFormat("[Debug] {0} value changed to {1}", std::string(name), value);
+  PellucorGames::Jorbitt::LogManager::GetLogger("DebugOptions")
+      .InfoFormat("[Debug] {0} value changed to {1}", std::string(name), value);
 }
 
 // The player.
@@ -137,8 +121,12 @@ int DebugOptions::Skip() const { return ProfileManager::Instance()->Get<int>("Sk
 int DebugOptions::Hint() const { return ProfileManager::Instance()->Get<int>("Hint"); }
 int DebugOptions::Coin() const { return ProfileManager::Instance()->Get<int>("Coin"); }
 int DebugOptions::LuckyWheel() const { return ProfileManager::Instance()->Get<int>("LuckyWheel"); }
-void DebugOptions::SetSkip(int value) { Tolvink::Instance().SetOwnedQuantity("it-skip", value), LogChange("Skip", value); }
-void DebugOptions::SetHint(int value) { Tolvink::Instance().SetOwnedQuantity("it-hint", value), LogChange("Hint", value); }
+void DebugOptions::SetSkip(int value) {
+  Tolvink::Instance().SetOwnedQuantity("it-skip", value), LogChange("Skip", value);
+}
+void DebugOptions::SetHint(int value) {
+  Tolvink::Instance().SetOwnedQuantity("it-hint", value), LogChange("Hint", value);
+}
 void DebugOptions::SetCoin(int value) {
   Tolvink::Instance().SetOwnedQuantity("it-vornpoint", value);
   LogChange("Coin", value);

@@ -1,8 +1,8 @@
 #pragma once
 #include "game/foundation/ModuleDebugger.hpp"
 
-// What testers can change of the player, the levels and the ads while the game runs: the debug panel shows each property
-// as a row and each operation as a button. Nothing in the game calls them.
+// What testers can change of the player, the levels and the ads while the game runs: the debug panel shows each
+// property as a row and each operation as a button. Nothing in the game calls them.
 class DebugOptions : public Shared {
  public:
   static constexpr const char *TOPCATEGORY = "___", *TOPCATEGORYLEVELCHEAT = "__LEVELCHEATING",

@@ -36,6 +36,7 @@ void DebugPanel::Inject() {
   Touch::FingerUpdate.Add(NoOwner, [](const Ref<Finger>& finger) {
     if (!shown && IsLongPressInCorner(*finger)) Open();
   });
+  for (auto page : ModulePage::All) page->Rows();  // some gather what they show from now on
   PellucorGames::FaldrenModule::Faldren::Instance().WhenReady([](PellucorGames::Jorbitt::InitializationResult) {
     using namespace PellucorGames::OrvaneModule;
     OrvaneUtility::OverrideConfigs(Orvane::Registry().FaldrenOverrides);
@@ -59,11 +60,10 @@ void DebugPanel::OnStarted() {
 
 List<DebugPanel::Group> DebugPanel::Options() {
   List<Group> groups;
-  for (auto& [title, category] :
-       OrderedMap<std::string, std::string>{{"General", DebugOptions::TOPCATEGORY},
-                                            {"Levels", DebugOptions::TOPCATEGORYLEVELCHEAT},
-                                            {"Profile", DebugOptions::TOPCATEGORYPROFILE},
-                                            {"Older", DebugOptions::OBSOLETECATEGORY}})
+  for (auto& [title, category] : OrderedMap<std::string, std::string>{{"General", DebugOptions::TOPCATEGORY},
+                                                                      {"Levels", DebugOptions::TOPCATEGORYLEVELCHEAT},
+                                                                      {"Profile", DebugOptions::TOPCATEGORYPROFILE},
+                                                                      {"Older", DebugOptions::OBSOLETECATEGORY}})
     groups.push_back({title, [category = category] { return DebugOptions::Instance().Rows(category); }, true});
   return groups;
 }
@@ -84,8 +84,7 @@ List<DebugPanel::Group> DebugPanel::Values() {
 // How it is shown.
 
 void DebugPanel::ShowTab(int tab) {
-  for (int i = 0; i < tabs.Count(); ++i)
-    tabs[i]->object->Get<RawImage>()->color = i == tab ? ChosenTabColor : TabColor;
+  for (int i = 0; i < tabs.Count(); ++i) tabs[i]->object->Get<RawImage>()->color = i == tab ? ChosenTabColor : TabColor;
   groups = tab == 0 ? Options() : tab == 1 ? Modules() : Values();
   Fill();
   view->SetVerticalNormalized(1);
@@ -100,6 +99,7 @@ void DebugPanel::Fill() {
 
 void DebugPanel::AddGroup(int index) {
   auto heading = Copy(group, rows);
+  heading->name = groups[index].title;
   heading->Child("Title")->Get<TextGraphic>()->text = groups[index].title;
   heading->Get<Button>()->click.Add(this, [this, index] { groups[index].isOpen ^= true, Fill(); });
   buttons = nullptr;
@@ -189,7 +189,8 @@ void DebugPanel::Press(const DebugRow& row) {
   auto before = Log::Lines().size();
   bool isDone = Guarded(row.name, row.press);
   auto log = Log::Lines();
-  message->text = log.size() > before ? log.back().text : DebugValues::Words(row.name) + (isDone ? ": done" : " failed");
+  message->text = log.size() > before ? log.back().text.substr(0, log.back().shown)
+                                      : DebugValues::Words(row.name) + (isDone ? ": done" : " failed");
   if (row.closesPanel) return Close();
   Refresh();
 }

@@ -10,8 +10,8 @@ class DebugPanel : public Component {
  public:
   using DebugRow = PellucorGames::Jorbitt::DebugRow;
 
-  // Only in builds for testers. From then on the panel opens by the menu key and by a long press in the upper left corner,
-  // and overridden remote values hold.
+  // Only in builds for testers. From then on the panel opens by the menu key and by a long press in the upper left
+  // corner, and overridden remote values hold.
   static void Inject();
   static void Open();
   void Close() { Destroy(object); }

@@ -44,9 +44,8 @@ List<RemoteAddress> Addresses() {
 
 void Override(const RemoteAddress& address, const Value& value) {
   auto& overrides = Orvane::Registry().FaldrenOverrides;
-  std::erase_if(overrides, [&](auto& old) {
-    return old.ConfigName == address.ConfigName && old.FieldName == address.FieldName;
-  });
+  std::erase_if(overrides,
+                [&](auto& old) { return old.ConfigName == address.ConfigName && old.FieldName == address.FieldName; });
   overrides.push_back({address.ConfigName, address.FieldName, value});
   Orvane::Save();
   if (Orvane::Config()->SetOverrideImmediately) OrvaneUtility::OverrideConfigs({overrides.back()});

@@ -3,8 +3,8 @@
 
 namespace Core::DebugTools {
 
-// Walks through a row of levels as if they were all won, and logs which question each of them has and whether a hard one
-// came out of turn. It changes the player's profile as real play does.
+// Walks through a row of levels as if they were all won, and logs which question each of them has and whether a hard
+// one came out of turn. It changes the player's profile as real play does.
 class DynamicLevelOrderTestRunner : public Component {
  public:
   static void Begin();

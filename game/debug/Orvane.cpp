@@ -24,7 +24,8 @@ void Orvane::OnInitialize(Jorbitt::ResultCallback setResult) {
 
 Crodle& Orvane::Store() {
   static const auto store = Crodle::Prefs(
-      DefaultCrodleID, [](CrodleError error) { Log().Error("Error loading orvane crodle: " + EnumName(error)); }, false);
+      DefaultCrodleID, [](CrodleError error) { Log().Error("Error loading orvane crodle: " + EnumName(error)); },
+      false);
   return *store;
 }
 

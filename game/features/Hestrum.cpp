@@ -31,8 +31,7 @@ void Hestrum::OnInitialize(Jorbitt::ResultCallback setResult) {
     return _setResult(InitializationResult::FailedToInitialize);
   }
   auto& faldren = Faldren::Instance();
-  if (!faldren.Ready())
-    Logger().Warn("Faldren is required for Hestrum. Will continue after Faldren initialization");
+  if (!faldren.Ready()) Logger().Warn("Faldren is required for Hestrum. Will continue after Faldren initialization");
   faldren.WhenReady([this](InitializationResult) { CheckVersion(); });
 }
 

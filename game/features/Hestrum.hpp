@@ -12,10 +12,10 @@ class HestrumConfig : public Jorbitt::ModuleConfig {
 
   bool enabled = true;
   bool forceUpdate = false;
-  std::string minimumVersion;                    // older ones see the popup
-  Ref<engine::SceneObject> hestrumPopupPrefab;   // has an UpdateRequiredPopup
-  std::string appStoreLink, playStoreLink;       // the game's pages
-  bool _androidSystemBackButtonEnabled = true;   // skips a version that may be skipped
+  std::string minimumVersion;                   // older ones see the popup
+  Ref<engine::SceneObject> hestrumPopupPrefab;  // has an UpdateRequiredPopup
+  std::string appStoreLink, playStoreLink;      // the game's pages
+  bool _androidSystemBackButtonEnabled = true;  // skips a version that may be skipped
 
   COMPONENT(HestrumConfig, Jorbitt::ModuleConfig)
 };

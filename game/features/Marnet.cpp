@@ -41,8 +41,7 @@ void Marnet::Inject() {
 void Marnet::OnInitialize(Jorbitt::ResultCallback setResult) {
   _setResult = std::move(setResult);
   auto& faldren = Faldren::Instance();
-  if (!faldren.Ready())
-    Logger().Warn("Faldren is required for Marnet. Will continue after Faldren initialization");
+  if (!faldren.Ready()) Logger().Warn("Faldren is required for Marnet. Will continue after Faldren initialization");
   faldren.WhenReady([this](InitializationResult) { CheckAvailabilityAndContinue(); });
 }
 

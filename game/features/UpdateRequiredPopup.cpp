@@ -7,8 +7,7 @@
 namespace PellucorGames::HestrumModule {
 
 FIELDS(UpdateRequiredPopup, (animator, Needed()), (updateButton, Needed()), (skipVersionButton, Needed()),
-       (updateSoftButton, Needed()), forcedParts, softParts,
-       OnSystemBackButtonClicked)
+       (updateSoftButton, Needed()), forcedParts, softParts, OnSystemBackButtonClicked)
 
 namespace {
 constexpr float SecondsToClose = 0.15f;

@@ -13,7 +13,9 @@ Task<ReviewManager::Answer> ReviewManager::Finish(const std::string& operation) 
   Record(operation);
   Task<Answer> task;
   StandIn::Answer(
-      [this, task]() mutable { task.Succeed({Fails() ? ReviewErrorCode::StoreNotFound : ReviewErrorCode::NoError, {}}); },
+      [this, task]() mutable {
+        task.Succeed({Fails() ? ReviewErrorCode::StoreNotFound : ReviewErrorCode::NoError, {}});
+      },
       Seconds);
   return task;
 }

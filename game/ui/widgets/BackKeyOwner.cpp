@@ -18,7 +18,8 @@ void BackKeyOwner::OnEnabled() {
 // Whoever has opened a screen meanwhile keeps it.
 void BackKeyOwner::OnDisabled() {
   GlobalEventsManager::OnSystemBackButtonClickedOnAndroid.Remove(this, &BackKeyOwner::OnBack);
-  if (!App::IsQuitting() && GlobalEventsManager::ActiveUI() == object->name) GlobalEventsManager::SetActiveUI(formerOwner);
+  if (!App::IsQuitting() && GlobalEventsManager::ActiveUI() == object->name)
+    GlobalEventsManager::SetActiveUI(formerOwner);
 }
 
 void BackKeyOwner::OnBack(const std::string& activeUi) {

@@ -1,5 +1,3 @@
-#include "game/debug/DebugPanel.hpp"
-
 #include "engine/app/AppInfo.hpp"
 #include "engine/app/Screen.hpp"
 #include "engine/data/Preferences.hpp"
@@ -8,6 +6,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/debug/DebugOptions.hpp"
+#include "game/debug/DebugPanel.hpp"
 #include "game/debug/DebugValues.hpp"
 #include "game/debug/Orvane.hpp"
 #include "game/foundation/glimmet/Glimmet.hpp"
@@ -18,9 +17,9 @@
 #include "tests/support/Game.hpp"
 
 using namespace PellucorGames::OrvaneModule;
-using Core::UI::UIManager;
 using Core::Managers::ProfileManager;
 using Core::Managers::RemoteConfigManager;
+using Core::UI::UIManager;
 using PellucorGames::Jorbitt::ModulePage;
 
 namespace {
@@ -127,16 +126,16 @@ TEST(DebugPanel, EveryRowDoesSomething) {
           row.press();
           Engine::Run(row.name == "OpenMultiGiftBox" || row.name == "TestDynamicLevelOrder" ? 3 : 0.5f);
         } else if (auto before = row.getter(); row.setter) {
-          auto wanted = before.Is<bool>()                                     ? Value(!before.Get<bool>())
+          auto wanted = before.Is<bool>()                                 ? Value(!before.Get<bool>())
                         : before.Is<std::string>() && row.choices.empty() ? Value("CatNap,Blocks1")
-                                                                              : DebugValues::Next(row, 1);
+                                                                          : DebugValues::Next(row, 1);
           row.setter(wanted);
           EXPECT_EQ(row.getter(), wanted);
         }
         for (auto& line : Log::Lines()) EXPECT_NE(line.severity, Severity::Error) << line.text;
       }
     EXPECT_EQ(count, 36);
-Engine::Run(0.2f);
+    Engine::Run(0.2f);
     LookAt("demo");
   }));
 }
@@ -175,7 +174,7 @@ TEST(DebugPanel, OverriddenValuesHoldInTheNextRun) {
   EXPECT_TRUE(Game::Run([] {
     BeginForTesters();
     OpenPanel("Values");
-    Tap("Group");
+    Tap("AdmostRemoteConfig");
     LookAt("values");
     Tap("specLevelEntryCost/More");
     EXPECT_EQ(RemoteConfigManager::AdmostConfig()->specLevelEntryCost, 101);
@@ -215,7 +214,8 @@ TEST(Orvane, TakesOnlyValuesThatFit) {
   EXPECT_EQ(listed, 1);
   Orvane::Registry().FaldrenOverrides = {{"A", "b", 2.5f}, {"A", "c", Value()}};
   Orvane::Save();
-  auto stored = PellucorGames::CrodleModule::Crodle::Prefs("Orvane", nullptr, false)->Get<Models::DebugRegistry>("debug");
+  auto stored =
+      PellucorGames::CrodleModule::Crodle::Prefs("Orvane", nullptr, false)->Get<Models::DebugRegistry>("debug");
   ASSERT_EQ(stored.FaldrenOverrides.Count(), 2);
   EXPECT_EQ(stored.FaldrenOverrides[0].Value, Value(2.5f));
 }

@@ -33,7 +33,9 @@ struct RatingPrompt : ScreenTest {
     RateManager::CallNativePopup([this] { ++dismissed; });
     Engine::Run(0.5f);
   }
-  void Tap(const std::string& object, float seconds = 0.4f) { finger.Tap("RatingPrompt/" + object), Engine::Run(seconds); }
+  void Tap(const std::string& object, float seconds = 0.4f) {
+    finger.Tap("RatingPrompt/" + object), Engine::Run(seconds);
+  }
   int Reviews() { return ReviewManager::Instance().Calls().Count() / 2; }  // requested and launched
   int dismissed = 0;
 };
