@@ -8,7 +8,7 @@ namespace PellucorGames::VosselModule::Views {
 FIELDS(RatingPromptBase, (animator, Needed()), OnClosed, OnDontWantToRate)
 FIELDS(SimpleRatingPrompt, (rateButton, Needed()), (askLaterButton, Needed()), (dontAskMeAgainButton, Needed()))
 FIELDS(StarredRatingPrompt, (starButtons, Needed()))
-FIELDS(StarRatingButton, (prompt, Needed()), (button, Needed()), (fill, Needed()))
+FIELDS(StarRatingButton, prompt, (button, Needed()), (fill, Needed()))
 
 void RatingPromptBase::AskForRating(std::function<void(UserResponse)> userResultCallback) {
   userCallback = std::move(userResultCallback);
@@ -36,7 +36,7 @@ void StarredRatingPrompt::AskForRating(std::function<void(UserResponse)> userRes
   SimpleRatingPrompt::AskForRating(std::move(userResultCallback));
   Toggle(-1);
   allowReview = false;
-  rateButton->interactable = false;
+  LetRate(false);
 }
 
 void StarredRatingPrompt::OnWantToRate() {
@@ -47,9 +47,14 @@ void StarredRatingPrompt::OnWantToRate() {
 void StarredRatingPrompt::Toggle(const Ref<StarRatingButton>& button) {
   int index = starButtons.IndexOf(button);
   if (index < 0) return Vossel::Instance().Logger().Error("Toggled StarRatingButton is not listed under starButtons.");
-  rateButton->interactable = true;
+  LetRate(true);
   allowReview = index + 1 >= Vossel::Config()->MinimumStarsRequired;
   Toggle(index);
+}
+
+void StarredRatingPrompt::LetRate(bool on) {
+  rateButton->interactable = on;
+  if (auto group = rateButton->object->Get<OpacityGroup>()) group->opacity = on ? 1 : 0.5f;
 }
 
 void StarredRatingPrompt::Toggle(int buttonIndex) {

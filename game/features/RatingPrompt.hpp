@@ -52,6 +52,8 @@ class StarredRatingPrompt : public SimpleRatingPrompt {
   void Toggle(int buttonIndex);
 
  private:
+  void LetRate(bool on);
+
   List<Ref<StarRatingButton>> starButtons;
   bool allowReview = false;
 
