@@ -112,8 +112,10 @@ bool Marnet::IsNotificationTimeInvalid(const Date& target) {
 }
 
 List<ScheduledNotification>& Marnet::ScheduledNotifications() {
-  if (!_notifications)
-    _notifications = _crodle ? _crodle->Get<List<ScheduledNotification>>(ListKey) : List<ScheduledNotification>();
+  // What is read before the store is there must not take the stored list's place.
+  static List<ScheduledNotification> none;
+  if (!_crodle) return none = {};
+  if (!_notifications) _notifications = _crodle->Get<List<ScheduledNotification>>(ListKey);
   return *_notifications;
 }
 

@@ -1,5 +1,6 @@
 #include "game/features/RatingPrompt.hpp"
 
+#include "engine/app/App.hpp"
 #include "engine/core/Needed.hpp"
 #include "game/features/Vossel.hpp"
 
@@ -14,7 +15,9 @@ void RatingPromptBase::AskForRating(std::function<void(UserResponse)> userResult
   userCallback = std::move(userResultCallback);
 }
 
-void RatingPromptBase::OnDestroyed() { Report(UserResponse::WontRate); }
+void RatingPromptBase::OnDestroyed() {
+  if (!App::IsQuitting()) Report(UserResponse::WontRate);
+}
 
 void RatingPromptBase::Answer(UserResponse response) {
   userResponse = response;
