@@ -106,7 +106,7 @@ void MainScreenController::AddHandlers() {
   relay(view->_nightmareLevelsButton, &Button::click, OnNightmareSpecialLevelButtonClick);
   auto feature = &MainScreenFeatureButtonBehaviour::OnButtonClick;
   relay(view->ChallengeLevelsButton, feature, OnChallengeLevelButtonClick);
-  relay(view->_dailyChallengeButton, feature, OnDailyChallengeLevelButtonClick);
+  relay(view->_dailyChallengeButton, &DailyChallengeButtonController::OnButtonClick, OnDailyChallengeLevelButtonClick);
   relay(view->TriviaRushButton, feature, OnTriviaRushButtonClick);
   if (view->_dailyMissedRewardButton)
     view->_dailyMissedRewardButton->click.Add(this, &MainScreenController::OnMissedRewardClick);

@@ -2,6 +2,7 @@
 #include "engine/text/Text.hpp"
 #include "engine/ui/Layout.hpp"
 #include "game/features/MiniCrossPromoController.hpp"
+#include "game/features/daily/DailyChallengeButtonController.hpp"
 #include "game/meta/HeaderShopButtonController.hpp"
 #include "game/meta/MainScreenFeatureButtonBehaviour.hpp"
 #include "game/meta/MapController.hpp"
@@ -22,7 +23,8 @@ class MainScreenView : public ModelView<MainScreenModel> {
   Ref<Button> playButton, settingsButton, shopButton, _specialLevelsButton, _luckyWheelButton, _nightmareLevelsButton,
       _dailyMissedRewardButton;
   Ref<HeaderShopButtonController> headerShopButton;
-  Ref<MainScreenFeatureButtonBehaviour> ChallengeLevelsButton, _dailyChallengeButton, TriviaRushButton;
+  Ref<MainScreenFeatureButtonBehaviour> ChallengeLevelsButton, TriviaRushButton;
+  Ref<DailyChallengeButtonController> _dailyChallengeButton;
   Ref<SceneObject> _buildingMetaButton;
   Ref<FreeItemButtonController> FreeItemButton;
 
