@@ -143,9 +143,10 @@ TEST(BoardGenerator, KeepsWhatItMadeInTheConfiguration) {
   Files::Write(folder + "flags", "en\nfr");
   auto made = New<LeaderBoardConfig>();
   made->nameFilePath = folder + "names", made->avatarIdSetFilePath = folder + "flags";
+  int number = 0;
   for (auto path : {&made->photoIndexFilePath, &made->progressStatesFilePath, &made->realTimeDataPath,
                     &made->simulatedDataPath, &made->boardDataPath})
-    *path = folder + std::to_string(path - &made->nameFilePath);
+    *path = folder + std::to_string(++number);
   made->refresh = made->generatePhotoIds = made->generateSingleRandomProgress = made->generateSimulatedDistribution =
       made->generateBoard = true;
   made->boardLength = 8, made->maxLevelCount = 20;
