@@ -21,7 +21,7 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/player/consent/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
-#include "services/StandIn.hpp"
+#include "services/EventSdk.hpp"
 #include "services/haptics/AndroidVibrator.hpp"
 #include "services/http/Http.hpp"
 #include "services/links/LinkOpener.hpp"
@@ -123,6 +123,14 @@ StartUp TableForPreview() {
 
 std::atomic<bool> hasLoggedErrors = false;
 
+// What the analytics services learn of the player, an event a line.
+void KeepSentEvents() {
+  static FILE* file = std::fopen((AppInfo::facts.dataFolder + "/sent.log").c_str(), "w");
+  if (!file) return;
+  std::setvbuf(file, nullptr, _IOLBF, BUFSIZ);
+  EventSdk::sent.Add(NoOwner, [](const SentEvent& event) { std::fprintf(file, "%s\n", event.ToText().c_str()); });
+}
+
 // Taps any button that can be reached, as a curious player would.
 void TapSomething() {
   List<Vector2> places;
@@ -174,6 +182,7 @@ int main(int count, char** arguments) {
     if (!AppInfo::TakeFolder(options.data)) throw Fault("The game is open already. --data FOLDER is another player.");
     AppInfo::Read(options.data);
     BeAPhone();
+    KeepSentEvents();
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
       std::fprintf(stderr, "There is no display. Use --offscreen to play without one.\n");
       std::_Exit(3);

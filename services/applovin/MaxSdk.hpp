@@ -1,5 +1,5 @@
 #pragma once
-#include "services/StandIn.hpp"
+#include "services/EventSdk.hpp"
 
 enum class AdKind : int32_t { Banner, Interstitial, Rewarded, AppOpen, Mrec };
 
@@ -55,6 +55,7 @@ class MaxSdk : public StandIn {
   // The network's own figures.
   void TrackEvent(const std::string& name, const OrderedMap<std::string, std::string>& parameters) {
     Record("TrackEvent", name, parameters);
+    EventSdk::sent.RaiseGuarded({Name(), name, parameters});
   }
 
  private:
