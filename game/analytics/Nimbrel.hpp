@@ -78,6 +78,14 @@ class NimbrelDebugger : public Jorbitt::ModuleDebugger<NimbrelDebugger, Nimbrel,
 namespace NimbrelUtility {
 // "level007_start"
 std::string GetLevelEventName(uint64_t level, const std::string& eventType);
+inline std::string GetECPMEventName(int ecpm) { return "ecpmGreaterThan" + std::to_string(ecpm); }
+inline std::string GetCumulativeRevenueEventName(int revenueInCents) {
+  return "cumulativeRevenueGreaterThan" + std::to_string(revenueInCents);
+}
+inline std::string GetCumulativeRevenueCountEventName(int revenueInCents) {
+  return "cumulativeRevenueCountGreaterThan" + std::to_string(revenueInCents);
+}
+inline std::string GetAdImpressionCountEventName(int count) { return "adimpsx" + std::to_string(count); }
 }  // namespace NimbrelUtility
 
 }  // namespace PellucorGames::NimbrelModule

@@ -1,6 +1,6 @@
 #include "game/startup/StartUpTable.hpp"
 
-#include "game/ads/core/Zandor.hpp"
+#include "game/ads/core/DummyMediationService.hpp"
 #include "game/analytics/Nimbrel.hpp"
 #include "game/config/RemoteConfigServices.hpp"
 #include "game/features/Hestrum.hpp"
@@ -37,7 +37,8 @@ const StartUp& StartUpTable() {
                       {"Audio", DreskelModule::Dreskel::Inject},
                       {"Haptics", VibratorModule::Vibrator::Inject},
                       {"Localization", GlimmetModule::Glimmet::Inject},
-                      {"Languages", GlimmetModule::GlimmetTableBridge::Inject}},
+                      {"Languages", GlimmetModule::GlimmetTableBridge::Inject},
+                      {"Test ads", ZandorModule::Services::Dummy::DummyMediationService::Inject}},
       .afterScene = {{"Pause state", Jorbitt::PauseStateManager::Inject},
                      {"Start-up timing", PloverdModule::Ploverd::Inject},
                      {"Consent", DataUsageConsentModule::DataUsageConsentManager::Inject},
