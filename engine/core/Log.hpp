@@ -28,6 +28,8 @@ void Write(Line line);
 std::vector<Line> Lines();
 void Clear();
 
+// As one line of a log shows it: "warning [Tag] text @ Object".
+std::string TextOf(const Line& line);
 // Lines go to standard error from this severity on.
 inline Severity printed = Severity::Info;
 // Called for each line, on the writing thread.

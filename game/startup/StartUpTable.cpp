@@ -1,6 +1,6 @@
 #include "game/startup/StartUpTable.hpp"
 
-#include "game/ads/core/Zandor.hpp"
+#include "game/ads/core/DummyMediationService.hpp"
 #include "game/analytics/services/AdjustAnalyticsService.hpp"
 #include "game/analytics/services/AnalyticsServices.hpp"
 #include "game/analytics/services/FirebaseAnalyticsService.hpp"
@@ -45,7 +45,8 @@ const StartUp& StartUpTable() {
                       {"Admost events", NimbrelModule::Services::AdmostAnalyticsService::Inject},
                       {"AppLovin events", NimbrelModule::Services::ApplovinAnalyticsService::Inject},
                       {"Facebook events", NimbrelModule::Services::FacebookAnalyticsService::Inject},
-                      {"Absent services", NimbrelModule::Services::NullAnalyticsService::Inject}},
+                      {"Absent services", NimbrelModule::Services::NullAnalyticsService::Inject},
+                      {"Test ads", ZandorModule::Services::Dummy::DummyMediationService::Inject}},
       .afterScene = {{"Pause state", Jorbitt::PauseStateManager::Inject},
                      {"Start-up timing", PloverdModule::Ploverd::Inject},
                      {"Consent", DataUsageConsentModule::DataUsageConsentManager::Inject},
