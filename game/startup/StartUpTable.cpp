@@ -1,6 +1,8 @@
 #include "game/startup/StartUpTable.hpp"
 
 #include "game/ads/core/DummyMediationService.hpp"
+#include "game/ads/mediation/ApplovinMediationService.hpp"
+#include "game/ads/mediation/NeftaIntegration.hpp"
 #include "game/analytics/services/AdjustAnalyticsService.hpp"
 #include "game/analytics/services/AnalyticsServices.hpp"
 #include "game/analytics/services/FirebaseAnalyticsService.hpp"
@@ -46,7 +48,9 @@ const StartUp& StartUpTable() {
                       {"AppLovin events", NimbrelModule::Services::ApplovinAnalyticsService::Inject},
                       {"Facebook events", NimbrelModule::Services::FacebookAnalyticsService::Inject},
                       {"Absent services", NimbrelModule::Services::NullAnalyticsService::Inject},
-                      {"Test ads", ZandorModule::Services::Dummy::DummyMediationService::Inject}},
+                      // Of the two services the first one registered serves.
+                      {"Test ads", ZandorModule::Services::Dummy::DummyMediationService::Inject},
+                      {"Ad mediation", ZandorModule::Services::Applovin::ApplovinMediationService::Inject}},
       .afterScene = {{"Pause state", Jorbitt::PauseStateManager::Inject},
                      {"Start-up timing", PloverdModule::Ploverd::Inject},
                      {"Consent", DataUsageConsentModule::DataUsageConsentManager::Inject},
