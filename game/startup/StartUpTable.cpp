@@ -1,6 +1,8 @@
 #include "game/startup/StartUpTable.hpp"
 
 #include "game/ads/core/DummyMediationService.hpp"
+#include "game/ads/mediation/ApplovinMediationService.hpp"
+#include "game/ads/mediation/NeftaIntegration.hpp"
 #include "game/analytics/Nimbrel.hpp"
 #include "game/config/RemoteConfigServices.hpp"
 #include "game/features/Hestrum.hpp"
@@ -38,7 +40,9 @@ const StartUp& StartUpTable() {
                       {"Haptics", VibratorModule::Vibrator::Inject},
                       {"Localization", GlimmetModule::Glimmet::Inject},
                       {"Languages", GlimmetModule::GlimmetTableBridge::Inject},
-                      {"Test ads", ZandorModule::Services::Dummy::DummyMediationService::Inject}},
+                      {"Test ads", ZandorModule::Services::Dummy::DummyMediationService::Inject},
+                      {"Ad network", ZandorModule::Services::Applovin::ApplovinMediationService::Inject},
+                      {"Second bidder", ZandorModule::Services::Applovin::NeftaIntegration::Register}},
       .afterScene = {{"Pause state", Jorbitt::PauseStateManager::Inject},
                      {"Start-up timing", PloverdModule::Ploverd::Inject},
                      {"Consent", DataUsageConsentModule::DataUsageConsentManager::Inject},
