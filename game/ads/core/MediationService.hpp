@@ -22,6 +22,8 @@ class MediationService : public Jorbitt::ServiceBase {
   virtual std::string SDKVersion() const = 0;
   // As the SDK knows it once it has started.
   virtual std::string CountryCode() const { return ""; }
+  // Of the banner on the screen, in units of the game's canvas.
+  virtual float BannerHeight() const { return 0; }
   // False if its ads have no sound that could be switched off.
   virtual bool SetMuted(bool isMuted) { return (void)isMuted, false; }
   virtual void OpenDebugMenu() {}
