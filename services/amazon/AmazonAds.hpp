@@ -14,7 +14,8 @@ class AmazonAds : public StandIn {
   void SetMRAIDSupportedVersions(const List<std::string>& versions) { Record("SetMRAIDSupportedVersions", versions); }
 
   // The answer is a bid or an error; what it means is only for the auction.
-  void RequestBid(const std::string& slot, int width, int height, std::function<void(bool isBid, Value content)> answer);
+  void RequestBid(const std::string& slot, int width, int height,
+                  std::function<void(bool isBid, Value content)> answer);
 
  private:
   AmazonAds() : StandIn("Amazon") {}

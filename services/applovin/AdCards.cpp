@@ -78,7 +78,8 @@ void AdCover::Drop() {
 
 void AdStrip::Draw(AdKind kind, Rect area, std::function<void()> onClicked) {
   if (!card) {
-    card = Copy(Assets::Load<SceneObject>(kind == AdKind::Mrec ? "StandIns/TestRectangle" : "StandIns/TestBanner"), nullptr);
+    card = Copy(Assets::Load<SceneObject>(kind == AdKind::Mrec ? "StandIns/TestRectangle" : "StandIns/TestBanner"),
+                nullptr);
     Scenes::KeepOnOverlay(card);
     card->Child("Ad")->Get<Button>()->click.Add(card, std::move(onClicked));
   }

@@ -28,7 +28,9 @@ AdInfo Failure(AdKind kind, const std::string& unit, int error) {
 
 }  // namespace
 
-MaxSdk::MaxSdk() : StandIn("AppLovin") { Engine::frameBegan.Add(NoOwner, [this] { ChangeViews(); }); }
+MaxSdk::MaxSdk() : StandIn("AppLovin") {
+  Engine::frameBegan.Add(NoOwner, [this] { ChangeViews(); });
+}
 MaxSdk& MaxSdk::Instance() {
   static auto& sdk = *new MaxSdk;
   return sdk;
@@ -188,6 +190,6 @@ Rect MaxSdk::ViewLayout(const std::string& unit) const {
   if (view == views.end()) return {};
   auto area = AreaOf(view->second);
   float density = ScreenDensity();
-  return {area.x / density, (static_cast<float>(Screen::height) - area.y - area.height) / density,
-          area.width / density, area.height / density};
+  return {area.x / density, (static_cast<float>(Screen::height) - area.y - area.height) / density, area.width / density,
+          area.height / density};
 }

@@ -1,6 +1,5 @@
 #include "services/nefta/Nefta.hpp"
 
-
 Nefta& Nefta::Instance() {
   static auto& nefta = *new Nefta;
   return nefta;

@@ -29,13 +29,19 @@ ServiceCall LastShow() {
 
 }  // namespace
 
-void Ads::Begin() {
+void Ads::Begin(ZandorModule::MediationService& service) {
+  AllowLog("ConsentMap is null");
+  AllowLog("No save file found");
   Jorbitt::InternetConnectionManager::Inject();
   SetReady(DataUsageConsentModule::DataUsageConsentManager::Instance());
   SetReady(FaldrenModule::Faldren::Instance());
   SetReady(TolvinkModule::Tolvink::Instance());
-  ZandorModule::Services::Applovin::ApplovinMediationService::Instance().RegisterToModule();
+  service.RegisterToModule();
   ZandorModule::Zandor::Instance().Initialize();
+}
+
+void Ads::Begin() {
+  Begin(ZandorModule::Services::Applovin::ApplovinMediationService::Instance());
   EXPECT_TRUE(Game::PlayUntil([] { return AdsManager::IsAdReady("REWARDED") && AdsManager::IsAdReady("INTER"); }));
 }
 
@@ -52,6 +58,7 @@ void Ads::Watch(bool toTheEnd) {
 
 void Ads::Close() {
   if (!AreShowing()) return;
+  if (!IsInSight("TestAd/CloseButton")) Engine::Run(LongestAd);
   finger.Tap("TestAd/CloseButton");
   Engine::Step();
 }

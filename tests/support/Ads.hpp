@@ -1,11 +1,13 @@
 #pragma once
-#include "services/applovin/MaxSdk.hpp"
+#include "game/ads/core/MediationService.hpp"
 
 // Ads as a player meets them.
 namespace Ads {
 
 // For a screen or level that is shown alone, where nobody else starts them. Comes back when they are loaded.
 void Begin();
+// The same with another service, and without waiting.
+void Begin(PellucorGames::ZandorModule::MediationService& service);
 bool AreShowing();
 // What was shown last, and for which place.
 AdKind LastKind();

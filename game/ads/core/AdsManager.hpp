@@ -8,7 +8,7 @@
 namespace Core {
 enum class HeadGuiState : int32_t;
 enum class GuiState : int32_t;
-}
+}  // namespace Core
 
 namespace Core::Managers {
 

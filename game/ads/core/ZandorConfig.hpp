@@ -3,6 +3,12 @@
 
 namespace PellucorGames::ZandorModule {
 
+// What is wrong with a list of thresholds; nothing if all its events are known to the analytics module.
+struct ConfigProblem {
+  std::string text;
+  bool isError = false;  // else a warning
+};
+
 // Which formats load by themselves, how often they may be shown, and what their revenue is told to whom. Caps are whole
 // seconds, eCPM thresholds dollars per thousand impressions, thresholds of the cumulative revenue cents.
 class ZandorConfig : public Jorbitt::ModuleConfig {
@@ -10,6 +16,10 @@ class ZandorConfig : public Jorbitt::ModuleConfig {
   bool Enabled() const override { return enabled; }
   void SetEnabled(bool on) override { enabled = on; }
   bool InternetRequired() const override { return true; }
+
+  static ConfigProblem ValidateEcpmEvents(const List<int>& thresholds);
+  static ConfigProblem ValidateCumulativeRevenueEvents(const List<int>& thresholds);
+  static ConfigProblem ValidateAdImpressionCountEventThresholds(const List<int>& thresholds);
 
   bool enabled = true;
 

@@ -103,7 +103,9 @@ void ApplovinMediationService::MakeAds() {
   auto& config = ServiceConfig();
   List<Ref<AdView>> banners;
   for (auto& id : config.UnitsOf(AdKind::Banner)) banners.push_back(New<AdView>(AdKind::Banner, id));
-  auto others = [this] { return List<Ref<Ad>>{Find(AdKind::Interstitial), Find(AdKind::Rewarded), Find(AdKind::Mrec)}; };
+  auto others = [this] {
+    return List<Ref<Ad>>{Find(AdKind::Interstitial), Find(AdKind::Rewarded), Find(AdKind::Mrec)};
+  };
   Ref<Ad> banner = banners.front();
   if (config.UsesFastUnit(AdKind::Banner)) banner = New<BannerGroup>(banners, others);
   ads = {banner, MakeFullscreenAd(AdKind::Interstitial, InterstitialRules),

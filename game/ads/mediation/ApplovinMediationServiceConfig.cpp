@@ -7,8 +7,7 @@ namespace PellucorGames::ZandorModule::Services::Applovin {
 
 using FaldrenModule::Remote;
 
-FIELDS(ApplovinMediationServiceConfig,
-       (_enableAndroidExtraBannerFeatures, Remote("enableAndroidExtraBannerFeatures")),
+FIELDS(ApplovinMediationServiceConfig, (_enableAndroidExtraBannerFeatures, Remote("enableAndroidExtraBannerFeatures")),
        (_enableAndroidExtraInterstitialFeatures, Remote("enableAndroidExtraInterstitialFeatures")),
        (_enableAndroidExtraRewardedVideoFeatures, Remote("enableAndroidExtraRewardedVideoFeatures")),
        androidFastBannerAdUnitId, _androidFastInterstitialAdUnitId, _androidFastRewardedVideoAdUnitId,
@@ -17,10 +16,9 @@ FIELDS(ApplovinMediationServiceConfig,
        (_androidFirstRewardedVideoTimeout, Remote("androidFirstRewardedVideoTimeout")),
        (_androidInterstitialForceSwitchInterval, Remote("androidInterstitialForceSwitchInterval")),
        (_androidRewardedVideoForceSwitchInterval, Remote("androidRewardedVideoForceSwitchInterval")),
-       (bannerForceSwitchInterval, Remote()), (bannerInitialPollDelay, Remote()),
-       (bannerRevenuePollInterval, Remote()), (androidBannerPlacement, Remote()),
-       (androidBannerVerticalOffset, Remote()), (AdaptiveBanner, Remote("adaptiveBannerEnabled")),
-       BannerBackgroundColor, MuteAudio, VerboseLogging,
+       (bannerForceSwitchInterval, Remote()), (bannerInitialPollDelay, Remote()), (bannerRevenuePollInterval, Remote()),
+       (androidBannerPlacement, Remote()), (androidBannerVerticalOffset, Remote()),
+       (AdaptiveBanner, Remote("adaptiveBannerEnabled")), BannerBackgroundColor, MuteAudio, VerboseLogging,
        (AmazonAdapterEnabled, Remote("applovinAmazonAdapterEnabled")),
        (AmazonBannerEnabled, Remote("applovinAmazonBannerEnabled")),
        (AmazonInterstitialEnabled, Remote("applovinAmazonInterstitialEnabled")),

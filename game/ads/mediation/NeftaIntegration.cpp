@@ -17,8 +17,8 @@ using FaldrenModule::Faldren;
 using FaldrenModule::Remote;
 using NimbrelModule::EventParameters;
 
-FIELDS(NeftaConfig, (neftaEnabled, Remote()), (neftaDebugEnabled, Remote()), androidAppID,
-       androidInterstitialAdUnitIdA, androidInterstitialAdUnitIdB, androidRewardedAdUnitIdA, androidRewardedAdUnitIdB)
+FIELDS(NeftaConfig, (neftaEnabled, Remote()), (neftaDebugEnabled, Remote()), androidAppID, androidInterstitialAdUnitIdA,
+       androidInterstitialAdUnitIdB, androidRewardedAdUnitIdA, androidRewardedAdUnitIdB)
 
 namespace {
 

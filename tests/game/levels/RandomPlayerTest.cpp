@@ -94,7 +94,7 @@ TEST_P(RandomPlayerTest, BreaksNothing) {
   Core::Managers::LevelManager::IsLevelFinalized = false;  // as for each level that the game opens
   ShowLevel(GetParam());
   Engine::Run(0.5f);
-  LeaveAd();
+  Ads::Close();
   PlaySolution(GetParam());
 }
 
@@ -184,7 +184,7 @@ TEST_P(ResetTest, LeavesWhatCanBeSolved) {
   auto level = PlayAtRandom(12);
   SCOPED_TRACE("SEED=" + std::to_string(seed));
   ASSERT_FALSE(Core::Managers::LevelManager::IsLevelFinalized) << "it was solved by chance";
-  LeaveAd();
+  Ads::Close();
   level->Get<BaseCellManager>()->ResetGame();
   Engine::Run(1.2f);
   PlaySolution(GetParam());

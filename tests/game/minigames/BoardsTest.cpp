@@ -12,6 +12,7 @@
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Ads.hpp"
 #include "tests/support/Finger.hpp"
+#include "tests/support/Game.hpp"
 
 using Core::Managers::LevelManager;
 
