@@ -24,8 +24,9 @@ struct Milestone {
   bool isForFirebase = true;
 };
 const List<Milestone>& Milestones() {
-  static const List<Milestone> milestones{{0.01f, "001"}, {0.03f, "003"}, {0.05f, "005"}, {0.1f, "01"}, {0.2f, "02"},
-                                          {0.5f, "05"},   {1, "1"},       {2, "2"},       {3, "3"},     {5, "5", false}};
+  static const List<Milestone> milestones{{0.01f, "001"}, {0.03f, "003"}, {0.05f, "005"}, {0.1f, "01"},
+                                          {0.2f, "02"},   {0.5f, "05"},   {1, "1"},       {2, "2"},
+                                          {3, "3"},       {5, "5", false}};
   return milestones;
 }
 // From here on the revenue of each impression that is no banner is told.
@@ -36,8 +37,7 @@ struct Richness {
 constexpr Richness RichPlayers[] = {{0.5f, "cumulative_above_50cents"}, {2, "cumulative_above_200cents"}};
 
 void SendRevenueToAdjust(const std::string& event, double dollars) {
-  Nimbrel::Send<IAdjustAnalyticsService>(event,
-                                         [&](auto& adjust) { adjust.SendECPMEvent(event, dollars, Currency); });
+  Nimbrel::Send<IAdjustAnalyticsService>(event, [&](auto& adjust) { adjust.SendECPMEvent(event, dollars, Currency); });
 }
 
 void TellMilestone(const Milestone& milestone, double total) {

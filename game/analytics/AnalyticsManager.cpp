@@ -24,8 +24,8 @@ namespace Core::Managers {
 
 FIELDS(AnalyticsManager)
 
-using PellucorGames::NimbrelModule::Nimbrel;
 using PellucorGames::NimbrelModule::IAdjustAnalyticsService, PellucorGames::NimbrelModule::IFirebaseAnalyticsService;
+using PellucorGames::NimbrelModule::Nimbrel;
 using PellucorGames::ZandorModule::Zandor;
 using Utility::PrefsExt::GetBool, Utility::PrefsExt::SetBool;
 
@@ -102,8 +102,7 @@ void AnalyticsManager::OnLevelComplete(int levelNo) {
   EndPlayTime(name);
   auto guard = AppConstants::PlayerPrefLevelComplete(levelNo);
   if (GetBool(guard)) return;
-  auto parameters =
-      WithDefaults({{"dim_question", LevelManager::CurrentQuestionId}, {"playtime", playTime.Played()}});
+  auto parameters = WithDefaults({{"dim_question", LevelManager::CurrentQuestionId}, {"playtime", playTime.Played()}});
   SendLevelEnd(name, true, parameters);
   SetBool(guard, true);
   SendToAdjust(event);
@@ -115,8 +114,8 @@ void AnalyticsManager::OnLevelComplete(int levelNo) {
 void AnalyticsManager::OnLevelSkip(int levelNo) {
   auto name = std::to_string(levelNo);
   EndPlayTime(name);
-  auto parameters = WithDefaults(
-      {{"dim_question", RemoteConfigManager::GetQuestionId(levelNo)}, {"playtime", playTime.Played()}});
+  auto parameters =
+      WithDefaults({{"dim_question", RemoteConfigManager::GetQuestionId(levelNo)}, {"playtime", playTime.Played()}});
   SendLevelEnd(name, false, parameters);
 }
 
@@ -132,8 +131,8 @@ void AnalyticsManager::OnBonusLevelStart(BonusCategory category, int levelNo) {
 namespace {
 
 void SendBonusLevelEnd(BonusCategory category, int levelNo, bool success) {
-  auto parameters = WithDefaults({{"dim_question", RemoteConfigManager::GetBonusQuestionId(category, levelNo)},
-                                  {"playtime", playTime.Played()}});
+  auto parameters = WithDefaults(
+      {{"dim_question", RemoteConfigManager::GetBonusQuestionId(category, levelNo)}, {"playtime", playTime.Played()}});
   SendLevelEnd(BonusLevelName(category, levelNo), success, parameters);
 }
 
@@ -329,9 +328,8 @@ void FetchDeferredLink(InitializationResult facebook) {
 void AnalyticsManager::AwaitDeferredLink() {
   PellucorGames::Startup::PlayerDataManager::Instance().WhenReady([](InitializationResult) {
     if (!PellucorGames::Startup::PlayerData::FirstSession()) return;
-    Nimbrel::Instance().WhenReady([](InitializationResult) {
-      PellucorGames::Startup::FacebookBridge::Instance().WhenReady(FetchDeferredLink);
-    });
+    Nimbrel::Instance().WhenReady(
+        [](InitializationResult) { PellucorGames::Startup::FacebookBridge::Instance().WhenReady(FetchDeferredLink); });
   });
 }
 

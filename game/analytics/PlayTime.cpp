@@ -11,7 +11,8 @@ namespace Core::Managers {
 
 namespace {
 
-constexpr const char *SessionKey = "PlayerPrefsSessionPlayTime", *AllSessionsKey = "PlayerPrefsCumulativeSessionPlayTime";
+constexpr const char *SessionKey = "PlayerPrefsSessionPlayTime",
+                     *AllSessionsKey = "PlayerPrefsCumulativeSessionPlayTime";
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("AnalyticsManager"); }
 
@@ -66,16 +67,16 @@ void PlayTimeCalculateHelper::SetPause(bool on) {
 void FirstWeekRetentionCheck() {
   using namespace AppConstants;
   using PellucorGames::NimbrelModule::IAdjustAnalyticsService, PellucorGames::NimbrelModule::Nimbrel;
-  const List<std::string> dayKeys{PlayerPrefFirstDayEnter, PlayerPrefSecondDayEnter, PlayerPrefThirdDayEnter,
-                                  PlayerPrefFourthDayEnter, PlayerPrefFifthDayEnter, PlayerPrefSixthDayEnter,
+  const List<std::string> dayKeys{PlayerPrefFirstDayEnter,  PlayerPrefSecondDayEnter, PlayerPrefThirdDayEnter,
+                                  PlayerPrefFourthDayEnter, PlayerPrefFifthDayEnter,  PlayerPrefSixthDayEnter,
                                   PlayerPrefSeventhDayEnter};
   auto now = GameManager::Now();
   auto since = now - Utility::PrefsExt::GetDate(PlayerPrefFirstLoginTime, now);
   auto day = std::floor(since.TotalSeconds() / 86400);
   if (day >= dayKeys.Count()) return;
   if (day >= 0) Preferences::SetInt(dayKeys[static_cast<int>(day)], 1);
-  int days = static_cast<int>(
-      std::count_if(dayKeys.begin(), dayKeys.end(), [](auto& key) { return Preferences::Has(key); }));
+  int days =
+      static_cast<int>(std::count_if(dayKeys.begin(), dayKeys.end(), [](auto& key) { return Preferences::Has(key); }));
 
   struct Milestone {
     int days;
