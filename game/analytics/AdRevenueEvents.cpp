@@ -78,8 +78,9 @@ void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
                              {"level_name", valueOf("LevelIndex")},
                              {"MaxLevel", valueOf("OpenedLevel")},
                              {"dim_vornpoint_total", valueOf("Coin")}};
-  Nimbrel::Send<IFirebaseAnalyticsService>(
-      "ad_impression_log", [&](auto& firebase) { firebase.SendCustom("ad_impression_log", parameters); });
+  Nimbrel::Send<IFirebaseAnalyticsService>("ad_impression_log", [&](auto& firebase) {
+    firebase.SendCustom("ad_impression_log", NimbrelUtility::Filled(parameters));
+  });
   PellucorGames::ZandorModule::Zandor::Log().DebugFormat("Sent ad revenue event to Firebase: {0}; {1}; {2}; {3}; {4}",
                                                          revenue.Revenue(), ad.Source, ad.Id, ad.Format,
                                                          ad.MediationSource);

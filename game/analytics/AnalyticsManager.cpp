@@ -26,6 +26,7 @@ FIELDS(AnalyticsManager)
 
 using PellucorGames::NimbrelModule::IAdjustAnalyticsService, PellucorGames::NimbrelModule::IFirebaseAnalyticsService;
 using PellucorGames::NimbrelModule::Nimbrel;
+using PellucorGames::NimbrelModule::NimbrelUtility::Filled;
 using PellucorGames::ZandorModule::Zandor;
 using Utility::PrefsExt::GetBool, Utility::PrefsExt::SetBool;
 
@@ -219,18 +220,13 @@ void AnalyticsManager::OnNotificationOpened() { SendToFirebase("ev_notification_
 // Advertising.
 
 void AnalyticsManager::SendAdActionToFirebase(PellucorGames::ZandorModule::AdAction action, const Ref<AdDTO>& adData) {
-  EventParameters parameters;
-  auto add = [&](const char* key, const std::string& value) {
-    if (!value.empty()) parameters.Set(key, value);
-  };
-  add("ad_platform", adData->MediationSource);
-  add("ad_source", adData->Source);
-  add("ad_unit_name", adData->Id);
-  add("ad_format", adData->Format);
-  add("ad_tag", adData->Tag);
   auto name = EnumName(action);
   name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
-  SendToFirebase("ad_" + name, parameters);
+  SendToFirebase("ad_" + name, Filled({{"ad_platform", adData->MediationSource},
+                                       {"ad_source", adData->Source},
+                                       {"ad_unit_name", adData->Id},
+                                       {"ad_format", adData->Format},
+                                       {"ad_tag", adData->Tag}}));
 }
 
 void AnalyticsManager::SendRewardedRequestEvent(const std::string& levelNo, const std::string& questionNo,
@@ -246,12 +242,12 @@ void AnalyticsManager::SendRewardedRequestEvent(const std::string& levelNo, cons
 void AnalyticsManager::OnRewardedFail(RwType from, const std::string& reason, const std::string& network) {
   if (std::exchange(isRewardedFailureTold, true)) return;
   SendToFirebase("ev_rewarded_notloaded",
-                 {{"dim_level", LevelManager::GetCurrentLevelKey(LevelManager::CurrentLevelNo)},
-                  {"dim_session", AppManager::SessionCounter()},
-                  {"playtime", Clock::SinceStart()},
-                  {"dim_from", EnumName(from)},
-                  {"dim_reason", reason},
-                  {"dim_network", network}});
+                 Filled({{"dim_level", LevelManager::GetCurrentLevelKey(LevelManager::CurrentLevelNo)},
+                         {"dim_session", AppManager::SessionCounter()},
+                         {"playtime", Clock::SinceStart()},
+                         {"dim_from", EnumName(from)},
+                         {"dim_reason", reason},
+                         {"dim_network", network}}));
 }
 
 void AnalyticsManager::OnNewSegmentedCapDelaySet(const std::string& type, int cap, int delay,

@@ -65,6 +65,13 @@ Ref<NimbrelConfig> Settings() {
 
 }  // namespace
 
+EventParameters NimbrelUtility::Filled(const EventParameters& parameters) {
+  EventParameters filled;
+  for (auto& [key, value] : parameters)
+    if (!value.Is<std::string>() || !value.Get<std::string>().empty()) filled.Set(key, value);
+  return filled;
+}
+
 std::string NimbrelUtility::GetToken(const std::string& eventName, bool isForAdjust) {
   if (eventName.empty()) return {};
   if (auto event = Settings()->events.Find(eventName)) return isForAdjust ? event->adjustToken : event->token;

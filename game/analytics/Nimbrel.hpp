@@ -154,6 +154,9 @@ class NimbrelDebugger : public Jorbitt::ModuleDebugger<NimbrelDebugger, Nimbrel,
 
 namespace NimbrelUtility {
 
+// Without the texts that are empty. Firebase would drop them, too, but as mistakes.
+EventParameters Filled(const EventParameters& parameters);
+
 // What the service calls the event: a name that nobody has listed stays as it is.
 std::string GetToken(const std::string& eventName, bool isForAdjust);
 template <class T>

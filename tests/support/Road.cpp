@@ -2,6 +2,7 @@
 
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "services/applovin/AdNetwork.hpp"
 #include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/Solution.hpp"
@@ -29,7 +30,10 @@ void GoOn(int turn) {
                                      "Answers/Yes",
                                      "Play"};
   Game::AnswerQuestions();
-  if (Ads::AreShowing()) return Ads::Close();
+  if (Ads::AreShowing()) {
+    if (AdNetwork::Instance().player == AdNetwork::Player::Fingers) Ads::Close();
+    return;
+  }
   if (IsOpen(GuiState::SpecialLevelIntro)) return Touch::Back();  // chapters lie beside the road
   constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
   if (IsInSight(NoVideo)) return finger.Tap(NoVideo);

@@ -46,7 +46,8 @@ EventParameters RevenueParameters(const AdDTO& ad, double revenue) {
 }
 
 void SendToFirebase(const std::string& name, const EventParameters& parameters) {
-  Nimbrel::Send<IFirebaseAnalyticsService>(name, [&](auto& service) { service.SendCustom(name, parameters); });
+  Nimbrel::Send<IFirebaseAnalyticsService>(
+      name, [&](auto& service) { service.SendCustom(name, NimbrelUtility::Filled(parameters)); });
 }
 void SendToAdjust(const std::string& name, double revenue) {
   Nimbrel::Send<IAdjustAnalyticsService>(name, [&](auto& service) { service.SendECPMEvent(name, revenue, Currency); });
@@ -107,7 +108,8 @@ void SendRevenue(const AdDTO& ad, double revenue) {
     Nimbrel::Send<IFirebaseAnalyticsService>("ad revenue", [&](auto& service) {
       service.SendAdImpression(
           revenue, ad.Source, ad.Id, ad.Format, ad.MediationSource, Currency,
-          {{"ad_tag", ad.Tag}, {"ad_creative_id", ad.CreativeId}, {"ad_network_placement", ad.NetworkPlacement}});
+          NimbrelUtility::Filled(
+              {{"ad_tag", ad.Tag}, {"ad_creative_id", ad.CreativeId}, {"ad_network_placement", ad.NetworkPlacement}}));
     });
   if (!settings.SendAdRevenueEventsToFacebook) return;
   if (Lower(ad.Format) != "banner" ||
