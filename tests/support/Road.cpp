@@ -34,7 +34,8 @@ void GoOn(int turn) {
     if (AdNetwork::Instance().player == AdNetwork::Player::Fingers) Ads::Close();
     return;
   }
-  if (IsOpen(GuiState::SpecialLevelIntro)) return Touch::Back();  // chapters lie beside the road
+  for (auto besideTheRoad : {GuiState::SpecialLevelIntro, GuiState::TraumaTestIntro})
+    if (IsOpen(besideTheRoad)) return Touch::Back();
   constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
   if (IsInSight(NoVideo)) return finger.Tap(NoVideo);
   List<const char*> seen;
