@@ -174,6 +174,7 @@ TEST(DailyBonus, GivesAMissedDayForAVideo) {
     StartAt(Noon + Hours(25 * day), "Europe/Berlin", [](bool) { finger.Tap("ClaimButton"), Engine::Run(3); });
   StartAt(Noon + Hours(25 * 4), "Europe/Berlin", [](bool hasPresent) {
     EXPECT_FALSE(hasPresent);
+    EXPECT_TRUE(Game::PlayUntil([] { return Managers::AdsManager::IsAdReady("REWARDED"); }));
     UIManager::Instance()->ReturnToMap();
     Engine::Run(0.5f);
     ASSERT_TRUE(IsOpen(GuiState::DailyMissedBonus));
