@@ -21,7 +21,7 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/player/consent/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
-#include "services/StandIn.hpp"
+#include "services/EventSdk.hpp"
 #include "services/haptics/AndroidVibrator.hpp"
 #include "services/http/Http.hpp"
 #include "services/links/LinkOpener.hpp"
@@ -125,6 +125,14 @@ StartUp TableForPreview() {
 
 std::atomic<bool> hasLoggedErrors = false;
 
+// What the analytics services learn of the player, an event a line.
+void KeepSentEvents() {
+  static FILE* file = std::fopen((AppInfo::facts.dataFolder + "/sent.log").c_str(), "w");
+  if (!file) return;
+  std::setvbuf(file, nullptr, _IOLBF, BUFSIZ);
+  EventSdk::sent.Add(NoOwner, [](const SentEvent& event) { std::fprintf(file, "%s\n", event.ToText().c_str()); });
+}
+
 // All of it lies beside the player's data, one run at a time.
 void KeepLog() {
   static FILE* file = std::fopen((AppInfo::facts.dataFolder + "/log.txt").c_str(), "w");
@@ -185,6 +193,7 @@ int main(int count, char** arguments) {
     AppInfo::Read(options.data);
     KeepLog();
     BeAPhone();
+    KeepSentEvents();
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
       std::fprintf(stderr, "There is no display. Use --offscreen to play without one.\n");
       std::_Exit(3);

@@ -9,7 +9,6 @@ ENUMERATION(CrossPromoPlace, none, map, endmap, endgame, winsmall, winbig, fakea
 namespace Core::Managers {
 
 FIELDS(AnalyticsManager)
-ENUMERATION(VirtualResourceType, COINS, GEMS, ENERGY, HEARTS, XP, TOKENS, KEYS, MATERIALS, TICKETS, OTHER)
 
 using PellucorGames::NimbrelModule::Nimbrel;
 

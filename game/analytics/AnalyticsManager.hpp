@@ -59,50 +59,19 @@ class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
   COMPONENT(AnalyticsManager, SingletonWrapper<AnalyticsManager>)
 };
 
-// What the ad network learns of the player's economy.
-enum class VirtualResourceType : int32_t {
-  COINS = 0,
-  GEMS = 1,
-  ENERGY = 2,
-  HEARTS = 3,
-  XP = 4,
-  TOKENS = 5,
-  KEYS = 6,
-  MATERIALS = 7,
-  TICKETS = 8,
-  OTHER = 9
-};
+using PellucorGames::NimbrelModule::VirtualResourceType;
 
-struct IAxonEvents {
-  virtual ~IAxonEvents() = default;
-  virtual void VirtualResourceTransaction(const std::string& value, VirtualResourceType resourceType) = 0;
-  virtual void UseProp() = 0;
-  virtual void RewardedAdOpportunity() = 0;
-  virtual void GameShopEnter() = 0;
-  virtual void AdView() = 0;
-  virtual void AdClicked() = 0;
-};
-
+// What the ad network learns of the player. A remote value switches it off.
 namespace AxonEvents {
-inline IAxonEvents* service = nullptr;  // none: nobody is told
-inline void VirtualResourceTransaction(const std::string& value, VirtualResourceType resourceType) {
-  if (service) service->VirtualResourceTransaction(value, resourceType);
-}
-inline void UseProp() {
-  if (service) service->UseProp();
-}
-inline void RewardedAdOpportunity() {
-  if (service) service->RewardedAdOpportunity();
-}
-inline void GameShopEnter() {
-  if (service) service->GameShopEnter();
-}
-inline void AdView() {
-  if (service) service->AdView();
-}
-inline void AdClicked() {
-  if (service) service->AdClicked();
-}
+void RewardedAdOpportunity();
+void AdView();
+void AdClicked();
+void LevelStart(const std::string& level);
+void LevelComplete(const std::string& level);
+void TutorialComplete();
+void VirtualResourceTransaction(const std::string& value, std::optional<VirtualResourceType> resourceType = {});
+void UseProp();
+void GameShopEnter();
 }  // namespace AxonEvents
 
 }  // namespace Core::Managers

@@ -3,7 +3,7 @@
 #include <optional>
 #include <set>
 
-#include "services/StandIn.hpp"
+#include "services/EventSdk.hpp"
 #include "services/applovin/AdCards.hpp"
 #include "services/applovin/AdNetwork.hpp"
 
@@ -82,6 +82,7 @@ class MaxSdk : public StandIn {
   // The network's own figures.
   void TrackEvent(const std::string& name, const OrderedMap<std::string, std::string>& parameters) {
     Record("TrackEvent", name, parameters);
+    EventSdk::sent.RaiseGuarded({Name(), name, parameters});
   }
 
   // Whether an ad covers the game.

@@ -69,7 +69,10 @@ void AdsManager::Initialize(IBaseManagerService*) {
   });
   ProfileManager::OnOpenedLevelUpdate.Add(this, [this](int level) { segments->CheckEngagedLevelCap(level); });
   AudioManager::SoundFxEvent.Add(this, &AdsManager::RefreshAdMuteStatus);
-  UIManager::OnHeadGuiStateChange.Add(this, &AdsManager::FollowScreens);
+  UIManager::OnGuiStateChange.Add(this, &AdsManager::FollowScreens);
+  UIManager::OnHeadGuiStateChange.Add(
+      this, [this](HeadGuiState headState) { FollowScreens(headState, UIManager::CurrentState()); });
+  FollowScreens(UIManager::CurrentHeadState(), UIManager::CurrentState());
   if (auto service = Zandor::Service())
     service->WhenReady([this](InitializationResult result) { OnServiceReady(result); });
   segments->Initialize();
@@ -254,8 +257,8 @@ void AdsManager::FollowBanners() {
   ad.Clicked.Add(this, [] { AxonEvents::AdClicked(); });
 }
 
-void AdsManager::FollowScreens(HeadGuiState state) {
-  bool isHome = state == HeadGuiState::Main;
+void AdsManager::FollowScreens(HeadGuiState headState, GuiState state) {
+  bool isHome = headState == HeadGuiState::Main && state == GuiState::None;
   SetIsBannerForcedHidden(!isHome);
   // Each load would show a hidden one again.
   SetAutoShowBannerAfterLoad(isHome);

@@ -7,6 +7,7 @@
 
 namespace Core {
 enum class HeadGuiState : int32_t;
+enum class GuiState : int32_t;
 }
 
 namespace Core::Managers {
@@ -40,6 +41,7 @@ class AdsManager : public SingletonWrapper<AdsManager> {
   static void SetIsBannerForcedHidden(bool isHidden);
   static bool AutoShowBannerAfterLoad();
   static void SetAutoShowBannerAfterLoad(bool on);
+  // In canvas units; 0 while there is none.
   float ActiveBannerHeight() const { return activeBannerHeight; }
   void SetActiveBannerHeight(float height);
 
@@ -81,7 +83,7 @@ class AdsManager : public SingletonWrapper<AdsManager> {
   bool IsOfflineAdDue();
   void FollowInterstitials();
   void FollowBanners();
-  void FollowScreens(HeadGuiState state);
+  void FollowScreens(HeadGuiState headState, GuiState state);
   void RefreshAdMuteStatus();
   void OnServiceReady(InitializationResult result);
 
@@ -94,7 +96,7 @@ class AdsManager : public SingletonWrapper<AdsManager> {
   double lastInterstitialEcpm = 0;
   float activeBannerHeight = 0;
   std::string userCountryCode = "--";
-  static inline bool isBannerForcedHidden = false;
+  static inline bool isBannerForcedHidden = true;
 
   COMPONENT(AdsManager, SingletonWrapper<AdsManager>)
 };

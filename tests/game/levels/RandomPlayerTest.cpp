@@ -11,16 +11,11 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/Finger.hpp"
 #include "tests/support/Solution.hpp"
 
 namespace {
-
-// A video that was asked for covers everything.
-void LeaveAd() {
-  if (FullscreenAds::Instance().IsShowing()) finger.Tap("AdCard/Card/Close"), Engine::Step();
-}
 
 // Somebody who taps, drags, shakes, fails and begins anew without any sense.
 class RandomPlayer {
@@ -28,7 +23,7 @@ class RandomPlayer {
   explicit RandomPlayer(Ref<SceneObject> level) : level(std::move(level)) {}
 
   void Act() {
-    LeaveAd();
+    Ads::Close();
     switch (Random::Below(8)) {
       case 0:
       case 1: finger.TapAt(Anywhere()); break;

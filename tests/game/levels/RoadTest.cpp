@@ -5,7 +5,7 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/HintRewardSideButtonController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/Solution.hpp"
 
@@ -32,7 +32,7 @@ void GoOn(int turn) {
                                      "Answers/Yes",
                                      "Play"};
   Game::AnswerQuestions();
-  if (FullscreenAds::Instance().IsShowing()) return finger.Tap("AdCard/Card/Close");
+  if (Ads::AreShowing()) return Ads::Close();
   if (IsOpen(GuiState::SpecialLevelIntro)) return Touch::Back();  // chapters lie beside the road
   constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
   if (IsInSight(NoVideo)) return finger.Tap(NoVideo);

@@ -10,6 +10,7 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/Tolvink.hpp"
 #include "services/admost/Admost.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/ScreenTest.hpp"
 #include "tests/support/Solution.hpp"
@@ -161,10 +162,9 @@ void OnMap(std::function<void()> play) {
     play();
   }));
 }
-void WatchVideo(const char* button, const char* end = "Reward") {
+void WatchVideo(const char* button, bool toTheEnd = true) {
   finger.Tap(button);
-  Engine::Step(2);
-  finger.Tap(std::string("AdCard/Card/") + end);
+  Ads::Watch(toTheEnd);
   Engine::Run(0.5f);
 }
 
@@ -179,7 +179,7 @@ TEST(DailyBonus, GivesAMissedDayForAVideo) {
     ASSERT_TRUE(IsOpen(GuiState::DailyMissedBonus));
     LookAt("missed");
     auto before = Held();
-    WatchVideo("ClaimButton", "Close");
+    WatchVideo("ClaimButton", false);
     EXPECT_EQ(Gained(before), Purse{});
     finger.Tap("AdFailMessageBox/Root/Paper/Sheet/OK");
     Engine::Run(0.5f);
@@ -245,7 +245,7 @@ TEST(LuckyWheel, LosesNoPrizeWhenItIsLeft) {
   OnMap([] {
     OpenWheel();
     auto before = Held();
-    WatchVideo("SpinVideoButton", "Close");
+    WatchVideo("SpinVideoButton", false);
     finger.Tap("AdFailMessageBox/Root/Paper/Sheet/OK");
     Engine::Run(0.5f);
     WatchVideo("SpinVideoButton");
