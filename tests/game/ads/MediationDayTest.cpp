@@ -1,6 +1,7 @@
 #include <set>
 
 #include "game/ads/core/Zandor.hpp"
+#include "game/ads/mediation/ApplovinMediationService.hpp"
 #include "game/ads/mediation/NeftaIntegration.hpp"
 #include "services/applovin/MaxSdk.hpp"
 #include "services/network/Reachability.hpp"
@@ -8,6 +9,7 @@
 #include "tests/support/Test.hpp"
 
 using namespace PellucorGames::ZandorModule;
+using Services::Applovin::ApplovinMediationService;
 using Services::Applovin::NeftaConfig;
 
 namespace {
@@ -119,6 +121,22 @@ TEST_F(Day, BeginsAsFastWhileTheNetworkIsSilent) {
       EXPECT_GT(seconds, 0);
       EXPECT_LE(seconds, Usual);
     }));
+}
+
+TEST_F(Day, BeginsWithThePlayersAnswerAndGoesOnWithoutAKey) {
+  EXPECT_TRUE(Game::Run([&] {
+    Begin(false);
+    List<std::string> calls;
+    for (auto& call : sdk.Calls()) calls.push_back(call.operation);
+    EXPECT_LT(calls.IndexOf("SetHasUserConsent"), calls.IndexOf("InitializeSdk"));
+    EXPECT_LT(calls.IndexOf("SetSdkKey"), calls.IndexOf("InitializeSdk"));
+  }));
+  EXPECT_TRUE(Game::Run([&] {
+    ApplovinMediationService::ServiceConfig().ApplicationID = "";
+    Begin(false);
+    EXPECT_FALSE(Zandor::Instance().Ready());
+    EXPECT_FALSE(sdk.IsInitialized());
+  }));
 }
 
 }  // namespace
