@@ -31,8 +31,8 @@ namespace Log {
 
 std::string TextOf(const Line& line) {
   constexpr const char* names[] = {"info", "warning", "error"};
-  return std::string(names[static_cast<int>(line.severity)]) + " [" + line.tag + "] " + line.text +
-         (line.object.empty() ? "" : " @ " + line.object);
+  return std::string(names[static_cast<int>(line.severity)]) + " [" + line.tag + "] " +
+         line.text.substr(0, line.shown) + (line.object.empty() ? "" : " @ " + line.object);
 }
 
 void Write(Line line) {

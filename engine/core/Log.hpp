@@ -17,6 +17,7 @@ struct Line {
   std::string tag, text;
   std::string object;  // the name of the scene object it is about, or empty
   bool isFault = false;
+  size_t shown = std::string::npos;  // so much of the text tells something; the rest is the same in every line
 };
 
 void Info(std::string_view tag, std::string_view text, std::string_view object = {});

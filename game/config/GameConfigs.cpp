@@ -11,7 +11,7 @@ RECORD(BonusDayItemInfoModel, RewardType, Amount, RewardKey)
 FIELDS(DailyBonusConfig, CoinRewardSprite, HintRewardSprite, SkipRewardSprite, LuckyWheelRewardSprite,
        CoinRewardSpriteRevised, HintRewardSpriteRevised, SkipRewardSpriteRevised, LuckyWheelRewardSpriteRevised,
        DayReward1, DayReward2, DayReward3, DayReward4, DayReward5, DayReward6, DayReward7Array)
-RECORD(ChallengeDataItem, TypeInfo, Icon)
+RECORD(ChallengeDataItem, TypeInfo, Icon, LargeIcon)
 FIELDS(DailyChallengeConfig, _items)
 RECORD(FakeAdInfo, OfflineAdPaths, LinkKey, AndStoreId, IosStoreId)
 FIELDS(FakeAdConfig, OfflineAdId, OfflineAdMode, OfflineAdGoToMarket, OfflineAdExitButtonDelay, _data)

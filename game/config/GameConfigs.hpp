@@ -33,7 +33,7 @@ class DailyBonusConfig : public Shared {
 
 struct ChallengeDataItem {
   BonusCategory TypeInfo = BonusCategory::None;
-  Ref<Sprite> Icon;
+  Ref<Sprite> Icon, LargeIcon;  // the large one may be missing
   int Index() const { return static_cast<int>(TypeInfo); }
 };
 

@@ -258,9 +258,9 @@ bool GameManager::StartPhase(MainScenePhase phase) {
     case EndGameCrossPromo: return map.IsEndGameCrossPromoTime() && map.InitiateEndGameCrossPromoPhase();
     case DailyChallenge: return map.IsDailyChallengeOpened && map.InitiateDailyChallengeLevelUnlockedPhase();
     case TriviaRush: return map.IsTriviaRushUnlocked && map.InitiateTriviaRushUnlockedPhase();
-    // Over these two the next level's start panel may open.
+    case TraumaTest: return map.IsNewTraumaTestUnlocked && map.InitiateTraumaTestPhase();
+    // Over this one the next level's start panel may open.
     case BuildingMeta: return map.IsBuildingMetaUnlocked && map.InitiateBuildingMetaPhase(), false;
-    case TraumaTest: return map.IsNewTraumaTestUnlocked && map.InitiateTraumaTestPhase(), false;
     case MainScenePhase::StartLevel: return StartLevel();
     default: return false;
   }

@@ -4,6 +4,7 @@
 #include "engine/app/App.hpp"
 #include "engine/core/MainThread.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/ads/core/AdsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/GameManager.hpp"

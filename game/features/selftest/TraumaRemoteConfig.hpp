@@ -9,7 +9,7 @@ class TraumaRemoteConfig : public FaldrenModule::RemoteConfigAsset<FaldrenModule
   int traumaTestVariant = 0, traumaTestResultVariant = 0;
   bool traumaIntroForced = false;
   int traumaSubjectVariant = 0;
-  std::string traumaTestStartLevels;  // with commas between them
+  std::string traumaTestStartLevels = "10,20,30,40,50";  // of the parts, in their order
 
   List<int> StartLevels() const;
   int MinimumStartLevel() const;  // 0 without any

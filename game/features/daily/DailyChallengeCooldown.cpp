@@ -1,9 +1,10 @@
-#include "game/features/DailyChallengeCooldown.hpp"
+#include "game/features/daily/DailyChallengeCooldown.hpp"
 
 #include "engine/time/Time.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
+#include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 
 namespace Core::Managers {
@@ -12,6 +13,7 @@ namespace {
 
 constexpr const char* PlayerPrefsLastDailyPlayDateTime = "PlayerPrefsLastDailyPlayDateTime";
 const Date Never = Date::Of(2000, 1, 1);
+constexpr int DefaultResetHour = 9;
 
 bool isCooldownActive = false;
 int updateTime = 0;  // whole seconds
@@ -19,10 +21,20 @@ Date previousCooldownEndTime = Never, cooldownEndTime = Never;
 
 Date Now() { return PellucorGames::Jorbitt::Utilities::DateTimeUtility::Now(); }
 
+// It comes from outside.
+int ResetHour() {
+  int hour = RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeCountdownResetHour;
+  if (hour >= 0 && hour < 24) return hour;
+  static int told = DefaultResetHour;
+  if (std::exchange(told, hour) != hour)
+    PellucorGames::Jorbitt::LogManager::GetLogger("DailyChallenge")
+        .ErrorFormat("There is no hour {0}, the cooldown ends at {1}.", hour, DefaultResetHour);
+  return DefaultResetHour;
+}
+
 void UpdateCooldownDateTime() {
   Date now = Now();
-  Date reset = now.DayStart() +
-               TimeSpan::FromHours(RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeCountdownResetHour);
+  Date reset = now.DayStart() + TimeSpan::FromHours(ResetHour());
   if (reset <= now) reset = reset + TimeSpan::FromDays(1);
   previousCooldownEndTime = reset - TimeSpan::FromDays(1), cooldownEndTime = reset;
 }

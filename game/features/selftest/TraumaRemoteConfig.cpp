@@ -1,4 +1,4 @@
-#include "game/features/TraumaRemoteConfig.hpp"
+#include "game/features/selftest/TraumaRemoteConfig.hpp"
 
 namespace PellucorGames::GameUtilities::Models {
 
