@@ -3,7 +3,6 @@
 #include "game/ads/core/DummyMediationService.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"
 #include "game/ads/mediation/NeftaIntegration.hpp"
-#include "game/analytics/Nimbrel.hpp"
 #include "game/analytics/services/AdjustAnalyticsService.hpp"
 #include "game/analytics/services/AnalyticsServices.hpp"
 #include "game/analytics/services/FirebaseAnalyticsService.hpp"
@@ -51,7 +50,7 @@ const StartUp& StartUpTable() {
                       {"Absent services", NimbrelModule::Services::NullAnalyticsService::Inject},
                       // Of the two services the first one registered serves.
                       {"Test ads", ZandorModule::Services::Dummy::DummyMediationService::Inject},
-                      {"Ad network", ZandorModule::Services::Applovin::ApplovinMediationService::Inject},
+                      {"Ad mediation", ZandorModule::Services::Applovin::ApplovinMediationService::Inject},
                       {"Second bidder", ZandorModule::Services::Applovin::NeftaIntegration::Register}},
       .afterScene = {{"Pause state", Jorbitt::PauseStateManager::Inject},
                      {"Start-up timing", PloverdModule::Ploverd::Inject},

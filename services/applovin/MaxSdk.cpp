@@ -70,8 +70,8 @@ void MaxSdk::Load(AdKind kind, const std::string& unit) {
     auto ad = Fails() ? std::nullopt : AdNetwork::Instance().Auction(kind, unit, FloorOf(unit));
     int error = Fails() ? NoConnection : AdNetwork::Instance().UnitOf(unit).error;
     if (ad) ad->format = FormatOf(kind), ready[unit] = *ad;
-    if (auto view = views.find(unit); view != views.end()) TakeAd(view->second, ad);
     Tell(ad ? AdSignal::Loaded : AdSignal::LoadFailed, ad ? *ad : Failure(kind, unit, error));
+    if (auto view = views.find(unit); view != views.end()) TakeAd(view->second, ad);
   });
 }
 

@@ -80,7 +80,7 @@ TEST_F(MaxSdkTest, ShowsBannersBesideTheGame) {
   ExpectSignals({AdSignal::Clicked});
   sdk.HideView("mrec");
   Engine::Run(31);
-  ExpectSignals({AdSignal::Paid, AdSignal::Loaded});  // only the one that is seen changes
+  ExpectSignals({AdSignal::Loaded, AdSignal::Paid});  // only the one that is seen changes
   sdk.DestroyView("banner");
   Engine::Step();
   EXPECT_FALSE(FindFirst<Canvas>());

@@ -1,5 +1,7 @@
 #include "game/ads/mediation/ApplovinMediationService.hpp"
 
+#include "engine/app/Screen.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "game/ads/mediation/AdGroup.hpp"
 #include "game/ads/mediation/BannerGroup.hpp"
 #include "game/ads/mediation/NeftaIntegration.hpp"
@@ -118,6 +120,14 @@ bool ApplovinMediationService::SetMuted(bool isMuted) {
   ServiceConfig().MuteAudio = isMuted;
   MaxSdk::Instance().SetMuted(isMuted);
   return true;
+}
+
+// In the units of any canvas: all that fill the screen have the same.
+float ApplovinMediationService::BannerHeight() const {
+  auto& sdk = MaxSdk::Instance();
+  auto canvas = FindFirst<Canvas>();
+  float density = sdk.ScreenDensity(), height = sdk.AdaptiveBannerHeight(Screen::SafeArea().width / density);
+  return canvas ? height * density / canvas->ScaleFactor() : 0;
 }
 
 }  // namespace PellucorGames::ZandorModule::Services::Applovin

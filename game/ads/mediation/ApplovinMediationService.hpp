@@ -21,6 +21,7 @@ class ApplovinMediationService
   std::string SDKVersion() const override { return MaxSdk::Instance().Version(); }
   std::string CountryCode() const override { return MaxSdk::Instance().Configuration().country; }
   bool SetMuted(bool isMuted) override;
+  float BannerHeight() const override;
   void OpenDebugMenu() override { MaxSdk::Instance().ShowMediationDebugger(); }
 
  protected:

@@ -58,7 +58,6 @@ void BannerGroup::GoOn() {
 
 void BannerGroup::Join() {
   for (auto& unit : units) {
-    shownAt[unit->Id()] = Clock::SinceStart();
     if (unit == selected) continue;
     unit->Initialize();
     Relay(unit);
@@ -82,7 +81,10 @@ Routine BannerGroup::Poll() {
   }
 }
 
-double BannerGroup::ShownBefore(const Ref<AdView>& unit) const { return Clock::SinceStart() - shownAt.at(unit->Id()); }
+// One that was never seen comes first.
+double BannerGroup::ShownBefore(const Ref<AdView>& unit) const {
+  return Clock::SinceStart() - shownAt.Get(unit->Id(), 0);
+}
 
 void BannerGroup::Choose() {
   Ref<AdView> dearest, oldest;

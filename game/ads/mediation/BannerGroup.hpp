@@ -1,6 +1,4 @@
 #pragma once
-#include <map>
-
 #include "game/ads/mediation/AdView.hpp"
 
 namespace PellucorGames::ZandorModule::Services::Applovin {
@@ -42,7 +40,7 @@ class BannerGroup : public Ad {
   Phase phase = Phase::FastAlone;
   bool areOthersHeld = false;
   std::string tag;
-  std::map<std::string, double> shownAt;  // by unit
+  OrderedMap<std::string, double> shownAt;  // by unit
 };
 
 }  // namespace PellucorGames::ZandorModule::Services::Applovin

@@ -41,7 +41,7 @@ void BidPair::Begin(Slot& slot, const Slot& other) {
   if (slot.step != Step::Idle) return;
   if (MaxSdk::Instance().IsReady(kind, slot.id)) slot.step = Step::Ready;
   else if (other.step != Step::AwaitsFloor) AskFloor(slot);
-  else if (hasAnswer) Load(slot, "");
+  else if (hasAnswer) LoadWith(slot, "");
 }
 
 void BidPair::AskFloor(Slot& slot) {
@@ -65,12 +65,12 @@ void BidPair::TakeFloor(Slot& slot, int question, const std::optional<NeftaInsig
   if (insight) slot.insight = insight;
   auto floor = insight ? Format("{0}", insight->floorPrice) : "";
   NeftaIntegration::ReportFloor(kind, slot.id, insight, floor);
-  if (insight) Load(slot, floor);
+  if (insight) LoadWith(slot, floor);
   else TryLater(slot);
 }
 
 // Until its answer, one with a floor counts as still waiting for it: the other goes without.
-void BidPair::Load(Slot& slot, const std::string& floor) {
+void BidPair::LoadWith(Slot& slot, const std::string& floor) {
   auto& sdk = MaxSdk::Instance();
   if (floor.empty()) slot.step = Step::Loading;
   slot.ad = NewRecord();

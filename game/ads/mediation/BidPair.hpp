@@ -40,7 +40,7 @@ class BidPair : public AdUnit {
   void AskFloor(Slot& slot);
   void TakeFloor(Slot& slot, int question, const std::optional<NeftaInsight>& insight);
   Routine GiveUpFloor(int place, int question);
-  void Load(Slot& slot, const std::string& floor);
+  void LoadWith(Slot& slot, const std::string& floor);
   void TryLater(Slot& slot);
   Routine WaitAndTry(int place, float seconds);
   bool TryShow(Slot& slot);

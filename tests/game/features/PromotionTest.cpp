@@ -1,6 +1,9 @@
 #include "engine/ui/Canvas.hpp"
 #include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
+#include "game/features/CrossPromoManager.hpp"
 #include "game/features/FakeAdController.hpp"
+#include "game/features/MiniCrossPromoController.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/foundation/InternetConnectionManager.hpp"
 #include "services/links/LinkOpener.hpp"
@@ -9,10 +12,102 @@
 using namespace Core;
 using namespace Core::UI;
 using namespace PellucorGames::Jorbitt;
+using namespace Core::Models;
 using Configs::PromoGameType;
+using Managers::CrossPromoManager;
 using Managers::RemoteConfigManager;
 
 namespace {
+
+std::string LastLink() {
+  auto& calls = LinkOpener::Instance().Calls();
+  return calls.empty() ? "" : calls.back().arguments[0].ToText();
+}
+
+struct Promotion : ScreenTest {
+  CrossPromoManager::Record& Remote() {
+    return const_cast<CrossPromoManager::Record&>(CrossPromoManager::Instance()->CrossPromo());
+  }
+};
+
+TEST(Catalogue, GivesDifferentPiecesAsFarAsThereAre) {
+  CrossPromoGameConfig game;
+  auto piece = NewObject("Piece", nullptr);
+  game.DataSet = {{"b2", nullptr, nullptr, piece, piece},
+                  {"a1", nullptr, nullptr, piece, nullptr},
+                  {"c3", nullptr, nullptr, nullptr, nullptr}};
+  EXPECT_EQ(CrossPromoInfo::SortKeysAndConcat(game.GetRandomPromo(PromoSize::Medium, 5)), "a1-b2");
+  EXPECT_EQ(game.GetRandomPromo(PromoSize::Mini, 1)[0].Key, "b2");
+  game.availablePromoIds = {"a1"};
+  EXPECT_EQ(CrossPromoInfo::SortKeysAndConcat(game.GetRandomPromo(PromoSize::Medium, 5)), "a1");
+  EXPECT_EQ(game.GetRandomPromo(PromoSize::Mini, 1)[0].Key, "b2") << "not among those, but the only one";
+  EXPECT_EQ(CrossPromoInfo::SortKeysAndConcat({}), "");
+
+  game.availablePromoIds.clear();
+  List<Ref<SceneObject>> roots, shown;
+  for (int i = 0; i < 3; ++i) roots.push_back(NewObject("Root", nullptr));
+  List<CrossPromoInfo> infos;
+  for (int time = 0; time < 2; ++time) {
+    EXPECT_TRUE(game.TryInstantiateMedium(roots, shown, infos));
+    Engine::Step();
+    EXPECT_EQ(roots[0]->ChildCount() + roots[1]->ChildCount() + roots[2]->ChildCount(), 2);
+  }
+  ExpectLog("No Large Promo Whatsoever");
+  EXPECT_FALSE(game.TryInstantiate(PromoSize::Large, roots, shown, infos));
+  EXPECT_EQ(roots[0]->ChildCount(), 1) << "what was there stays";
+
+  auto catalogue = CrossPromoConfig::Instance();
+  EXPECT_EQ(catalogue->GetGame("K2").Name, "Tiny Harbour");
+  EXPECT_EQ(catalogue->GetGame("k2").Name, "Line Garden");
+  EXPECT_FALSE(catalogue->ValidateGameCode("k2"));
+}
+
+TEST_F(Promotion, TheTileChangesEveryFewSecondsAtMost) {
+  auto tile = ui()->MainScreen()->object->GetDown<MiniCrossPromoController>(WithInactive);
+  auto piece = [&] { return tile->object->GetDown<CrossPromoController>(SkipSelf).Serial(); };
+  tile->Initialize();
+  Engine::Step();
+  auto first = piece();
+  tile->RefreshPromoImage();
+  Engine::Step();
+  EXPECT_EQ(piece(), first);
+  Engine::Run(4);
+  tile->RefreshPromoImage();
+  Engine::Step();
+  EXPECT_NE(piece(), first);
+  finger.Tap(tile->object->name);
+  Engine::Run(1);
+  EXPECT_TRUE(LastLink().starts_with("https://example.com/")) << LastLink();
+  LookAt("nowhere");
+  EXPECT_TRUE(IsInSight("MessageBox"));
+  RemoteConfigManager::FirebaseConfig()->IsCrossPromoEnabled = false;
+  tile->Initialize();
+  EXPECT_FALSE(tile->object->IsActive());
+}
+
+// Whatever the remote data promotes, there is a way back.
+TEST_F(Promotion, TheEndOfAllLevelsIsFriendly) {
+  for (bool hasGames : {true, false}) {
+    if (!hasGames) Remote() = {};
+    auto popup = ui()->SetGuiState(GuiState::EndGameCrossPromo);
+    ASSERT_TRUE(popup);
+    Engine::Run(0.5f);
+    LookAt(hasGames ? "end" : "end-without-games");
+    EXPECT_EQ(IsInSight("Panel/OtherGame"), hasGames);
+    if (hasGames) {
+      finger.Tap("Panel/OtherGame");
+      Engine::Run(1);
+      EXPECT_NE(LastLink().find("?label=endgame-"), std::string::npos) << LastLink();
+      Engine::Run(4);
+      Touch::Back();
+    } else {
+      finger.Tap("Root/Close");
+    }
+    Engine::Run(0.5f);
+    EXPECT_TRUE(popup.WasDestroyed());
+  }
+  EXPECT_TRUE(HomeIsFree());
+}
 
 struct OfflineAd : ScreenTest {
   Ref<Canvas> canvas = nullptr;
@@ -27,10 +122,6 @@ struct OfflineAd : ScreenTest {
   static bool HasExit() { return IsInSight("OfflineAd/ExitButton"); }
   static Configs::FakeAdInfo& Data(PromoGameType game) {
     return const_cast<Configs::FakeAdInfo&>(*RemoteConfigManager::OfflineAdConfig()->GetAd(game));
-  }
-  static std::string LastLink() {
-    auto& calls = LinkOpener::Instance().Calls();
-    return calls.empty() ? "" : calls.back().arguments[0].ToText();
   }
 };
 
@@ -105,20 +196,30 @@ TEST_F(OfflineAd, TheExitComesAsItsSettingSays) {
   EXPECT_EQ(returns, 5);
 }
 
+TEST_F(OfflineAd, AnUnknownGameGivesWayToAnother) {
+  ExpectLog("Ad for Bellweft is not defined");
+  Show(PromoGameType::Bellweft, 7);
+  for (int second = 1; second <= 9; second += 2) {
+    LookAt("harbour-" + std::to_string(second));
+    Engine::Run(2);
+  }
+  EXPECT_TRUE(IsInSight("TinyHarbour/EndCard"));
+  LookAt("harbour-card");
+}
+
 // Nothing to see: then at least a way out.
 TEST_F(OfflineAd, WhoGetsNoFilmCanLeaveAtOnce) {
-  AllowLog("is not defined");
-  ExpectLog("There is no ad of Bellweft");
   ExpectLog("Couldn't load the ad at path: NoSuchAd");
-  for (auto game : {PromoGameType::Bellweft, PromoGameType::Kelvora3}) {
-    Show(game);
+  ExpectLog("There is no ad of Kelvora3");
+  for (auto& paths : {List<std::string>{"NoSuchAd"}, List<std::string>{}}) {
+    Data(PromoGameType::Kelvora3).OfflineAdPaths = paths;
+    Show();
     Engine::Run(0.2f);
     EXPECT_TRUE(HasExit());
     finger.Tap("OfflineAd/ExitButton");
     Engine::Run(3.2f);
     finger.Tap("OfflineAd/ExitButton");
     Engine::Run(0.1f);
-    Data(PromoGameType::Kelvora3).OfflineAdPaths = {"NoSuchAd"};
   }
   EXPECT_EQ(returns, 2);
 }

@@ -4,6 +4,7 @@
 #include "engine/app/App.hpp"
 #include "engine/core/MainThread.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/ads/core/AdsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/GameManager.hpp"
@@ -174,6 +175,7 @@ TEST(DailyBonus, GivesAMissedDayForAVideo) {
     StartAt(Noon + Hours(25 * day), "Europe/Berlin", [](bool) { finger.Tap("ClaimButton"), Engine::Run(3); });
   StartAt(Noon + Hours(25 * 4), "Europe/Berlin", [](bool hasPresent) {
     EXPECT_FALSE(hasPresent);
+    EXPECT_TRUE(Game::PlayUntil([] { return Managers::AdsManager::IsAdReady("REWARDED"); }));
     UIManager::Instance()->ReturnToMap();
     Engine::Run(0.5f);
     ASSERT_TRUE(IsOpen(GuiState::DailyMissedBonus));
