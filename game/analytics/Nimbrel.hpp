@@ -128,10 +128,8 @@ class Nimbrel : public Jorbitt::Module<Nimbrel, NimbrelConfig, NimbrelDebugger> 
   // Calls that service, if there is one. No event is a reason to stop anything: a fault is logged and ends here.
   template <class T, class F>
   static void Send(const std::string& eventName, F call) {
-    static bool isMissed = false;
     if (auto service = Service<T>()) Guarded(eventName, [&] { call(*service); });
-    else if (!Services.empty() && !std::exchange(isMissed, true))
-      Log().Warn("There is no service for " + eventName + " and others of its kind. They are not sent.");
+    else TellMissing<T>(eventName);
   }
 
   static inline List<IAnalyticsService*> Services;
@@ -140,6 +138,13 @@ class Nimbrel : public Jorbitt::Module<Nimbrel, NimbrelConfig, NimbrelDebugger> 
   void OnInitialize(Jorbitt::ResultCallback setResult) override;
 
  private:
+  // Once. Where there are no services at all, such as in a level shown alone, nobody misses one.
+  template <class T>
+  static void TellMissing(const std::string& eventName) {
+    static bool isTold = false;
+    if (!Services.empty() && !std::exchange(isTold, true))
+      Log().Warn("There is no service for " + eventName + " and others of its kind. They are not sent.");
+  }
   void StartServices();
   void OnServiceReady(const IAnalyticsService& service, Jorbitt::InitializationResult result);
 

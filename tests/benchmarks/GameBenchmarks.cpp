@@ -12,6 +12,7 @@
 
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/analytics/services/FirebaseAnalyticsService.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
@@ -26,6 +27,8 @@
 #include "game/startup/StartUpTable.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "services/firebase/FirebaseAnalytics.hpp"
+#include "services/firebase/FirebaseApp.hpp"
 
 namespace {
 int64_t allocations = 0;
@@ -73,6 +76,17 @@ void LogBelowThreshold(benchmark::State& state) {
     for (int i = 0; i < 10000; ++i) log.DebugFormat("{0} of {1}", i, "many");
 }
 BENCHMARK(LogBelowThreshold)->Unit(benchmark::kMicrosecond);
+
+void SendEvent(benchmark::State& state) {
+  FirebaseApp::Instance().CheckAndFixDependenciesAsync();
+  Engine::Step(3);
+  FirebaseAnalytics::Instance().SetCollectionEnabled(true);
+  NimbrelModule::EventParameters ten;
+  for (int i = 0; i < 10; ++i) ten.Set("parameter" + std::to_string(i), "value");
+  auto& service = NimbrelModule::Services::FirebaseAnalyticsService::Instance();
+  for (auto _ : state) service.SendCustom("rate", ten);
+}
+BENCHMARK(SendEvent)->Unit(benchmark::kMicrosecond);
 
 void LookUpTexts(benchmark::State& state) {
   GlimmetModule::GlimmetTableBridge::Inject();

@@ -18,12 +18,14 @@ using namespace LevelGame;
 
 namespace {
 
-// Without what comes when it comes, such as loaded ads, and without times and prices.
+// Without what comes when it comes, such as loaded ads; times, prices and who won an auction are "#".
 void Note(List<std::string>& table, const List<std::string>& lines) {
   static const std::regex ownPace("^\\S+ (RIDUV_|InitializationCompleted|\\w+_loaded|ad_error_data)"),
-      fraction("=-?[0-9]+\\.[0-9e-]+");
+      chance(
+          "(ad_source|ad_unit_name|ad_creative_id|ad_network_placement|ad_loading_duration|network|unit|dim_network)="
+          ".*?(?= \\w+=|$)|=-?[0-9]+\\.[0-9e-]+");
   for (auto& line : lines)
-    if (!std::regex_search(line, ownPace)) table.push_back(std::regex_replace(line, fraction, "=#"));
+    if (!std::regex_search(line, ownPace)) table.push_back(std::regex_replace(line, chance, "$1=#"));
 }
 
 // Buys the hint of the sixth level and, as it does not help, skips it.
@@ -43,7 +45,10 @@ void SetAds() {
   auto& network = AdNetwork::Instance();
   network.player = AdNetwork::Player::Watches;
   auto& units = network.settings.units;
-  for (auto& [name, unit] : OrderedMap(units)) units[name].fill = name.starts_with("banner") ? 0 : 1;
+  for (auto& [name, unit] : OrderedMap(units)) {
+    units[name].fill = name.starts_with("banner") ? 0 : 1;
+    units[name].price = {0.02, 0.02};
+  }
 }
 
 void PlayChapterLevel() {
