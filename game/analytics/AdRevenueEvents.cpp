@@ -3,9 +3,8 @@
 #include "engine/data/Preferences.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/ads/core/Zandor.hpp"
-#include "game/analytics/Nimbrel.hpp"
+#include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
-#include "game/player/ProfileManager.hpp"
 
 namespace Core::Managers {
 
@@ -66,8 +65,6 @@ void AddUp(double revenue, bool isBanner) {
 using AdRevenueEvents::AdDTO, AdRevenueEvents::AdRevenueDTO;
 
 void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
-  auto profile = ProfileManager::Instance();
-  auto valueOf = [&](const char* key) { return std::to_string(profile->Get<int>(key)); };
   EventParameters parameters{{"ad_platform", ad.MediationSource},
                              {"ad_source", ad.Source},
                              {"ad_unit_name", ad.Id},
@@ -75,9 +72,9 @@ void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
                              {"value", revenue.Revenue()},
                              {"currency", Currency},
                              {"dim_from", EnumName(AdsManager::Instance()->LastRequestedInter())},
-                             {"level_name", valueOf("LevelIndex")},
-                             {"MaxLevel", valueOf("OpenedLevel")},
-                             {"dim_vornpoint_total", valueOf("Coin")}};
+                             {"level_name", AnalyticsManager::CountOf("LevelIndex")},
+                             {"MaxLevel", AnalyticsManager::CountOf("OpenedLevel")},
+                             {"dim_vornpoint_total", AnalyticsManager::CountOf("Coin")}};
   Nimbrel::Send<IFirebaseAnalyticsService>("ad_impression_log", [&](auto& firebase) {
     firebase.SendCustom("ad_impression_log", NimbrelUtility::Filled(parameters));
   });

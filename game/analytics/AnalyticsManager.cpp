@@ -45,12 +45,10 @@ EventParameters With(EventParameters parameters, const EventParameters& more) {
 
 // What the player has; most events carry it.
 EventParameters WithDefaults(const EventParameters& more) {
-  auto profile = ProfileManager::Instance();
-  auto valueOf = [&](const char* key) { return std::to_string(profile->Get<int>(key)); };
-  return With({{"dim_hint", valueOf("Hint")},
-               {"dim_skip", valueOf("Skip")},
-               {"dim_level", valueOf("LevelIndex")},
-               {"dim_vornpoint_total", valueOf("Coin")},
+  return With({{"dim_hint", AnalyticsManager::CountOf("Hint")},
+               {"dim_skip", AnalyticsManager::CountOf("Skip")},
+               {"dim_level", AnalyticsManager::CountOf("LevelIndex")},
+               {"dim_vornpoint_total", AnalyticsManager::CountOf("Coin")},
                {"dim_session", AppManager::SessionCounter()}},
               more);
 }
@@ -80,6 +78,11 @@ void EndPlayTime(const std::string& levelName) {
 }
 
 }  // namespace
+
+std::string AnalyticsManager::CountOf(const std::string& profileKey) {
+  auto profile = ProfileManager::Instance();
+  return std::to_string(profile->IsReady() ? profile->Get<int>(profileKey) : 0);
+}
 
 // Levels.
 

@@ -61,6 +61,8 @@ class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
   // After the revenue of an impression has been dealt with.
   static inline Event<Ref<AdDTO>, Ref<AdRevenueDTO>> RevenueDataObtained;
 
+  // How much the player has of something, as events tell it; "0" before there is a profile.
+  static std::string CountOf(const std::string& profileKey);
   static inline std::string DeferredLink;  // by which the game was found; empty if by none
   static inline PlayTimeCalculateHelper PlayTimeCalculator;
 
