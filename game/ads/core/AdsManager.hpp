@@ -57,6 +57,8 @@ class AdsManager : public SingletonWrapper<AdsManager> {
   static int DisplayedRvCount();
   static int DisplayedIntersCount();
   static int LastIntersShownLevelIndex();
+  // Until it is shown.
+  IntersType LastRequestedInter() const { return lastRequestedInter; }
   double LastAcquiredInterstitialEcpm() const { return lastInterstitialEcpm; }
   float EcpmValueUsedInSegmentation() const { return segments->LastEcpmValueUsed; }
   const std::string& UserCountryCode() const { return userCountryCode; }
