@@ -49,6 +49,7 @@ class TraumaTestIntroController : public ViewController<TraumaTestIntroView> {
   // The test takes the place of this popup: the map must not go on behind them.
   void Begin() {
     AnalyticsManager::OnFeatureSuccess(FeatureType::TraumaTestIntro);
+    AnalyticsManager::OnFeatureClose(FeatureType::TraumaTestIntro);
     UIManager::Instance()->SetGuiState(TraumaTestData::ScreenToOpen());
   }
   void Exit() {
