@@ -1,5 +1,7 @@
+#include "engine/data/Files.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/ui/InputField.hpp"
+#include "game/features/leaderboard/BoardGenerator.hpp"
 #include "game/features/leaderboard/LeaderBoardController.hpp"
 #include "game/features/leaderboard/LeaderBoardHelper.hpp"
 #include "game/features/leaderboard/RandomUtil.hpp"
@@ -130,6 +132,34 @@ TEST_F(LeaderBoard, MedalsAreForTheFirstThree) {
     row->SetRank(rank);
     EXPECT_EQ(row->object->Child("Medal")->IsActive(), hasMedal) << rank;
     EXPECT_EQ(row->object->Child("RankPanel")->Size().x, width) << rank;
+  }
+}
+
+TEST(BoardGenerator, KeepsWhatItMadeInTheConfiguration) {
+  auto folder = TemporaryFolder() + "/generated/", asset = folder + "Config/LeaderBoardConfig.json";
+  Files::Write(asset, "{}");
+  Assets::AddRoot(folder);
+  Files::Write(folder + "names", "Ada\nBo\nCy");
+  Files::Write(folder + "flags", "en\nfr");
+  auto made = New<LeaderBoardConfig>();
+  made->nameFilePath = folder + "names", made->avatarIdSetFilePath = folder + "flags";
+  int number = 0;
+  for (auto path : {&made->photoIndexFilePath, &made->progressStatesFilePath, &made->realTimeDataPath,
+                    &made->simulatedDataPath, &made->boardDataPath})
+    *path = folder + std::to_string(++number);
+  made->refresh = made->generatePhotoIds = made->generateSingleRandomProgress = made->generateSimulatedDistribution =
+      made->generateBoard = true;
+  made->boardLength = 8, made->maxLevelCount = 20;
+  ExpectLog("Given name set is smaller than board length: 8");
+  BoardGenerator(*made).Run();
+
+  auto kept = Assets::ReadRecord<LeaderBoardConfig>(asset);
+  EXPECT_FALSE(kept->refresh || kept->generateBoard);
+  EXPECT_EQ(kept->singleLevelScores, List<int>(20, 10));
+  ASSERT_EQ(kept->Board.Count(), 8);
+  for (int i = 0; i < 8; ++i) {
+    EXPECT_EQ(kept->Board[i].ToText(), made->Board[i].ToText());
+    EXPECT_TRUE(i == 0 || kept->Board[i - 1].Score <= kept->Board[i].Score);
   }
 }
 
