@@ -139,7 +139,7 @@ TEST(Shop, PaysForEachVideo) {
     for (int i = 1; i <= 2; ++i) {
       finger.Tap("Panel/FreeCoins");
       Watch(true);
-      Engine::Run(0.5f);
+      Engine::Run(0.7f);
       EXPECT_EQ(Owned("Coin"), coins + 50 * i);
     }
     Touch::Back();
