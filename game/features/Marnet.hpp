@@ -52,6 +52,7 @@ class Marnet : public Jorbitt::Module<Marnet, MarnetConfig, MarnetDebugger>, pub
 
   static inline Event<int, std::string> NotificationClicked, NotificationReceived;
   static inline std::unique_ptr<INotificationPlatform> Platform;  // none until the player has been asked
+  // By which messages reach this phone from outside; empty where there are none.
   static inline std::string DeviceToken;
   double UserResponseDuration() const override { return userResponseDuration; }
 
