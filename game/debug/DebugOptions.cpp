@@ -4,6 +4,8 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/scene/Scene.hpp"
+#include "game/ads/core/AdsManager.hpp"
+#include "game/ads/core/Zandor.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
@@ -165,10 +167,30 @@ void DebugOptions::SetCumulativeAdRevenue(float value) {
   Preferences::SetFloat(RevenueKey, value);
   Preferences::Save();
 }
-int DebugOptions::UsedEcpmValue() const { return 0; }
-int DebugOptions::LastEcpmValue() const { return 0; }
-void DebugOptions::LogAllEcpmThresholds() {}
+int DebugOptions::UsedEcpmValue() const {
+  return static_cast<int>(AdsManager::Instance()->EcpmValueUsedInSegmentation());
+}
+int DebugOptions::LastEcpmValue() const {
+  return static_cast<int>(AdsManager::Instance()->LastAcquiredInterstitialEcpm());
+}
 void DebugOptions::TriggerEcpmDataObtained() { LastEcpmDataSimulationTriggered.RaiseGuarded(_ecpmValue); }
+
+void DebugOptions::LogAllEcpmThresholds() {
+  auto& config = PellucorGames::ZandorModule::Zandor::Settings();
+  std::string text = "Zandor Logs:";
+  auto read = [&](const char* field) { return Read(config, FieldOf(config, field)); };
+  for (auto field : {"SendEcpmEventsToAdjust", "SendAdRevenueEventsToAdjust", "SendCumulativeRevenueEventsToAdjust",
+                     "SendEcpmEventsToFirebase", "SendAdRevenueEventsToFirebase",
+                     "SendCumulativeRevenueEventsToFirebase"})
+    text += Format(text.back() == ':' ? " {0} = {1}" : "\n{0} = {1}", std::string(field), read(field));
+  for (auto field : {"BannerEcpmEventThresholds", "InterstitialEcpmEventThresholds", "RewardedVideoEcpmEventThresholds",
+                     "BannerCumulativeRevenueEventThresholds", "InterstitialCumulativeRevenueEventThresholds",
+                     "RewardedVideoCumulativeRevenueEventThresholds"}) {
+    text += "\n" + std::string(field) + " = ";
+    for (int threshold : read(field).Get<List<int>>()) text += "-" + std::to_string(threshold);
+  }
+  Log::Info("DebugOptions", text);
+}
 
 void DebugOptions::ClearPlayerPrefs() {
   Preferences::DeleteAll();

@@ -20,8 +20,17 @@ RECORD(ScheduledNotification, Id, Repeating, DeliveryDate)
 RECORD(NotificationEventData, Name, Parameters)
 
 namespace {
+
 constexpr const char* ListKey = "ScheduledNotifications";
+
+template <class T>
+void SendEvent(const NotificationEventData& event) {
+  Nimbrel::Send<T>(event.Name, [&](auto& service) {
+    service.SendCustom(NimbrelModule::NimbrelUtility::GetToken<T>(event.Name), event.Parameters);
+  });
 }
+
+}  // namespace
 
 template <class Self>
 void NotificationBuilder<Self>::Build() const {
@@ -147,10 +156,9 @@ void Marnet::OnNotificationClicked(int id, const std::string& data) {
   try {
     auto event = NotificationEventData::Read(data);
     if (!event) return;
-    Nimbrel::Send<NimbrelModule::IAdjustAnalyticsService>(
-        event->Name, [&](auto& service) { service.SendCustom(event->Name, event->Parameters); });
-    Nimbrel::Send<NimbrelModule::IFirebaseAnalyticsService>(
-        event->Name, [&](auto& service) { service.SendCustom(event->Name, event->Parameters); });
+    if (Nimbrel::Config()->events.Has(event->Name)) SendEvent<NimbrelModule::IAdjustAnalyticsService>(*event);
+    else Logger().Error(event->Name + " doesn't exist in NimbrelEvents.");
+    SendEvent<NimbrelModule::IFirebaseAnalyticsService>(*event);
   } catch (const std::exception& fault) {
     Logger().Error("The data of a notification cannot be read", fault);
   }

@@ -2,6 +2,7 @@
 #include "engine/app/Screen.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/ui/InputField.hpp"
+#include "game/ads/core/Zandor.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
@@ -14,6 +15,7 @@
 #include "game/player/Tolvink.hpp"
 #include "game/startup/StartUpTable.hpp"
 #include "game/ui/UIManager.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/Game.hpp"
 
 using namespace PellucorGames::OrvaneModule;
@@ -21,6 +23,7 @@ using Core::Managers::ProfileManager;
 using Core::Managers::RemoteConfigManager;
 using Core::UI::UIManager;
 using PellucorGames::Jorbitt::ModulePage;
+using PellucorGames::ZandorModule::ZandorDebugger;
 
 namespace {
 
@@ -151,6 +154,35 @@ TEST(DebugPanel, ModulesShowTheirPages) {
         if (row.getter) row.getter();
     }
     EXPECT_GE(ModulePage::All.Count(), 13);
+  }));
+}
+
+TEST(DebugPanel, AnyAdIsThreeTapsAway) {
+  EXPECT_TRUE(Game::Run([] {
+    BeginForTesters();
+    auto& ads = ZandorDebugger::Instance();
+    auto shown = [&](const std::string& row) {
+      for (auto& one : ads.Rows())
+        if (one.name == row) return one.getter().ToText();
+      return std::string("no such row");
+    };
+    EXPECT_EQ(shown("InterstitialEcpmEventThresholds"), "100,500,1000");
+    EXPECT_EQ(shown("RewardedVideoEcpm"), "");
+    OpenPanel("Modules");
+    Tap("Zandor");
+    LookAt("ads");
+    for (auto& row : ads.Rows())
+      if (row.name == "TestTag") row.setter("tried");
+    auto view = Find("DebugPanel/View")->Get<ScrollView>();
+    view->CenterOn(Find("DebugPanel/View/Rows/Buttons/RewardedVideoShow"));
+    Engine::Run(0.2f);
+    Tap("Buttons/RewardedVideoShow");
+    EXPECT_TRUE(Game::PlayUntil(Ads::AreShowing, 3));
+    Ads::Watch();
+    EXPECT_EQ(Ads::LastPlacement(), "tried");
+    Engine::Run(1);
+    EXPECT_NE(shown("RewardedVideoEcpm"), "");
+    LookAt("ads-shown");
   }));
 }
 

@@ -149,17 +149,23 @@ TEST_F(Notifications, ATapIsReportedOnce) {
   Recorder recorder;
   List<int> clicks;
   Marnet::NotificationClicked.Add(NoOwner, [&](int id, const std::string&) { clicks.push_back(id); });
-  center.Send({.intentData = R"({"Name":"Opened","Parameters":{"a":"2","b":3,"c":true,"d":[1],"e":null}})",
+  center.Send({.intentData = R"({"Name":"OpenedFromNotification","Parameters":{"a":"2","b":3,"c":true,"d":[1],"e":null}})",
                .fireTime = Date::Now()},
               "", 1);
   center.OpenGameBy(1);
   Begin();
   EXPECT_EQ(clicks, List<int>{1});
-  EXPECT_TRUE(recorder.events.Contains("Opened"));
+  EXPECT_TRUE(recorder.events.Contains("OpenedFromNotification"));
   EXPECT_EQ(recorder.last.Count(), 3);
   EXPECT_EQ(center.StatusOf(1), NotificationCenter::Status::Unknown);  // no longer in the phone's list
   for (bool isAway : {true, false}) App::SetFocus(!isAway), App::SetPaused(isAway);
   EXPECT_EQ(clicks.Count(), 1);
+
+  ExpectLog("Unheard doesn't exist in NimbrelEvents.");
+  ExpectLog("Event Unheard not found");
+  center.Send({.intentData = R"({"Name":"Unheard"})", .fireTime = Date::Now()}, "", 2);
+  center.OpenGameBy(2);
+  EXPECT_EQ(recorder.events.back(), "Unheard");
 
   int count = recorder.events.Count();
   ExpectLog("The data of a notification cannot be read");
@@ -168,7 +174,7 @@ TEST_F(Notifications, ATapIsReportedOnce) {
     center.Send({.intentData = data, .fireTime = Date::Now()}, "", 2);
     center.OpenGameBy(2);
   }
-  EXPECT_EQ(clicks.Count(), 8);
+  EXPECT_EQ(clicks.Count(), 9);
   EXPECT_EQ(recorder.events.Count(), count);
 }
 
