@@ -60,7 +60,7 @@ void ZandorDebugger::InitializeRequiredParameters() {
   ModuleDebugger::InitializeRequiredParameters();
   if (auto service = Zandor::Service())
     AddRequiredView(
-        NameOf(typeid(*service)), [service] { return Value(service->Ready()); }, nullptr, INT_MIN + 5);
+        Split(NameOf(typeid(*service)), "::").back(), [service] { return Value(service->Ready()); }, nullptr, INT_MIN + 5);
   static bool isListening = false;
   if (std::exchange(isListening, true)) return;
   for (auto& format : Formats()) {
