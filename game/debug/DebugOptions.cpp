@@ -179,9 +179,9 @@ void DebugOptions::LogAllEcpmThresholds() {
   auto& config = PellucorGames::ZandorModule::Zandor::Settings();
   std::string text = "Zandor Logs:";
   auto read = [&](const char* field) { return Read(config, FieldOf(config, field)); };
-  for (auto field : {"SendEcpmEventsToAdjust", "SendAdRevenueEventsToAdjust", "SendCumulativeRevenueEventsToAdjust",
-                     "SendEcpmEventsToFirebase", "SendAdRevenueEventsToFirebase",
-                     "SendCumulativeRevenueEventsToFirebase"})
+  for (auto field :
+       {"SendEcpmEventsToAdjust", "SendAdRevenueEventsToAdjust", "SendCumulativeRevenueEventsToAdjust",
+        "SendEcpmEventsToFirebase", "SendAdRevenueEventsToFirebase", "SendCumulativeRevenueEventsToFirebase"})
     text += Format(text.back() == ':' ? " {0} = {1}" : "\n{0} = {1}", std::string(field), read(field));
   for (auto field : {"BannerEcpmEventThresholds", "InterstitialEcpmEventThresholds", "RewardedVideoEcpmEventThresholds",
                      "BannerCumulativeRevenueEventThresholds", "InterstitialCumulativeRevenueEventThresholds",

@@ -33,26 +33,47 @@ struct ZandorDebugger::Format {
 };
 
 List<ZandorDebugger::Format>& ZandorDebugger::Formats() {
-  static List<Format> formats{
-      {"Banner", 100, []() -> AdFacade& { return Zandor::Banner(); },
-       {{1, "AutoLoadBannerAfterInit"}, {2, "AutoShowBannerAfterLoad"}}, "Banner", nullptr, true},
-      {"Interstitial", 200, []() -> AdFacade& { return Zandor::Interstitial(); },
-       {{1, "AutoLoadInterstitialAfterInit"},
-        {2, "AutoLoadInterstitialAfterClose"},
-        {3, "FirstInterstitialShowCap"},
-        {4, "InterstitialShowCap"}},
-       "Interstitial", []() -> CappedAd* { return &Zandor::Interstitial(); }, false},
-      {"RewardedVideo", 300, []() -> AdFacade& { return Zandor::RewardedVideo(); },
-       {{1, "AutoLoadRewardedVideoAfterInit"}, {2, "AutoLoadRewardedVideoAfterClose"}}, "RewardedVideo", nullptr,
-       false},
-      {"AppOpen", 400, []() -> AdFacade& { return Zandor::AppOpen(); },
-       {{2, "AutoLoadAppOpenAfterInit"},
-        {3, "AutoLoadAppOpenAfterClose"},
-        {4, "FirstAppOpenShowCap"},
-        {5, "AppOpenShowCap"}},
-       "", []() -> CappedAd* { return &Zandor::AppOpen(); }, false},
-      {"Mrec", 500, []() -> AdFacade& { return Zandor::Mrec(); }, {{1, "AutoLoadMrecAfterInit"}}, "Mrec", nullptr,
-       true}};
+  static List<Format> formats{{"Banner",
+                               100,
+                               []() -> AdFacade& { return Zandor::Banner(); },
+                               {{1, "AutoLoadBannerAfterInit"}, {2, "AutoShowBannerAfterLoad"}},
+                               "Banner",
+                               nullptr,
+                               true},
+                              {"Interstitial",
+                               200,
+                               []() -> AdFacade& { return Zandor::Interstitial(); },
+                               {{1, "AutoLoadInterstitialAfterInit"},
+                                {2, "AutoLoadInterstitialAfterClose"},
+                                {3, "FirstInterstitialShowCap"},
+                                {4, "InterstitialShowCap"}},
+                               "Interstitial",
+                               []() -> CappedAd* { return &Zandor::Interstitial(); },
+                               false},
+                              {"RewardedVideo",
+                               300,
+                               []() -> AdFacade& { return Zandor::RewardedVideo(); },
+                               {{1, "AutoLoadRewardedVideoAfterInit"}, {2, "AutoLoadRewardedVideoAfterClose"}},
+                               "RewardedVideo",
+                               nullptr,
+                               false},
+                              {"AppOpen",
+                               400,
+                               []() -> AdFacade& { return Zandor::AppOpen(); },
+                               {{2, "AutoLoadAppOpenAfterInit"},
+                                {3, "AutoLoadAppOpenAfterClose"},
+                                {4, "FirstAppOpenShowCap"},
+                                {5, "AppOpenShowCap"}},
+                               "",
+                               []() -> CappedAd* { return &Zandor::AppOpen(); },
+                               false},
+                              {"Mrec",
+                               500,
+                               []() -> AdFacade& { return Zandor::Mrec(); },
+                               {{1, "AutoLoadMrecAfterInit"}},
+                               "Mrec",
+                               nullptr,
+                               true}};
   return formats;
 }
 
@@ -60,7 +81,8 @@ void ZandorDebugger::InitializeRequiredParameters() {
   ModuleDebugger::InitializeRequiredParameters();
   if (auto service = Zandor::Service())
     AddRequiredView(
-        Split(NameOf(typeid(*service)), "::").back(), [service] { return Value(service->Ready()); }, nullptr, INT_MIN + 5);
+        Split(NameOf(typeid(*service)), "::").back(), [service] { return Value(service->Ready()); }, nullptr,
+        INT_MIN + 5);
   static bool isListening = false;
   if (std::exchange(isListening, true)) return;
   for (auto& format : Formats()) {
@@ -74,8 +96,8 @@ void ZandorDebugger::InitializeOptionalParameters() {
   AddOptionalButton("OpenDebugMenu", Zandor::OpenDebugMenu, 1);
   for (auto& format : Formats()) AddFormat(format);
   AddOptionalView(
-      "TestTag", [this] { return Value(_testTag); },
-      [this](const Value& tag) { _testTag = tag.Get<std::string>(); }, 600);
+      "TestTag", [this] { return Value(_testTag); }, [this](const Value& tag) { _testTag = tag.Get<std::string>(); },
+      600);
   AddOptionalButton(
       "ClearTestTag", [this] { _testTag.clear(); }, 601);
   AddOptionalView(

@@ -149,9 +149,10 @@ TEST_F(Notifications, ATapIsReportedOnce) {
   Recorder recorder;
   List<int> clicks;
   Marnet::NotificationClicked.Add(NoOwner, [&](int id, const std::string&) { clicks.push_back(id); });
-  center.Send({.intentData = R"({"Name":"OpenedFromNotification","Parameters":{"a":"2","b":3,"c":true,"d":[1],"e":null}})",
-               .fireTime = Date::Now()},
-              "", 1);
+  center.Send(
+      {.intentData = R"({"Name":"OpenedFromNotification","Parameters":{"a":"2","b":3,"c":true,"d":[1],"e":null}})",
+       .fireTime = Date::Now()},
+      "", 1);
   center.OpenGameBy(1);
   Begin();
   EXPECT_EQ(clicks, List<int>{1});
