@@ -28,18 +28,33 @@ void Adjust::Reset() {
 void Adjust::Start(const AdjustSettings& given) {
   Record("Start", given.environment, given.logLevel);
   settings = given;
+  GoOn();
+  Answer([this] { TellNewAttribution(); }, 1);
+}
+
+void Adjust::Ask(std::function<void()> question) {
+  if (settings && !isOffline) question();
+  else questions.push_back(std::move(question));
+}
+
+void Adjust::GoOn() {
+  if (!settings || isOffline) return;
   for (auto& question : std::exchange(questions, {})) question();
   SendWaiting();
 }
 
-void Adjust::AfterStart(std::function<void()> question) {
-  if (settings) question();
-  else questions.push_back(std::move(question));
+// Once, until another advertisement wins the player back.
+void Adjust::TellNewAttribution() {
+  auto stored = StandInData::ReadTexts("Adjust");
+  if (Fails() || !attribution || stored.Get("tracker", "") == attribution->trackerToken) return;
+  stored.Set("tracker", attribution->trackerToken);
+  StandInData::WriteTexts("Adjust", stored);
+  if (settings && settings->attributionChanged) settings->attributionChanged(*attribution);
 }
 
 void Adjust::GetAdid(std::function<void(const std::string&)> answer) {
   Record("GetAdid");
-  AfterStart([this, answer] {
+  Ask([this, answer] {
     if (Fails()) return;
     Answer(
         [answer] {
@@ -53,7 +68,7 @@ void Adjust::GetAdid(std::function<void(const std::string&)> answer) {
 
 void Adjust::GetAttribution(std::function<void(const std::optional<AdjustAttribution>&)> answer) {
   Record("GetAttribution");
-  AfterStart([this, answer] { Answer([this, answer] { answer(Fails() ? std::nullopt : attribution); }, 1, true); });
+  Ask([this, answer] { Answer([this, answer] { answer(Fails() ? std::nullopt : attribution); }, 1, true); });
 }
 
 void Adjust::TrackEvent(const AdjustEvent& event) {
@@ -64,6 +79,18 @@ void Adjust::TrackEvent(const AdjustEvent& event) {
     parameters.Set("currency", event.currency);
   }
   Take(event.token, parameters);
+  Report(event);
+}
+
+void Adjust::Report(const AdjustEvent& event) {
+  AdjustReport report;
+  report.isEvent = true, report.success = !Fails(), report.willRetry = Fails();
+  report.message = Fails() ? "no connection" : "", report.eventToken = event.token;
+  Ask([this, report] {
+    Answer([this, report] {
+      if (settings && settings->reported) settings->reported(report);
+    });
+  });
 }
 
 void Adjust::TrackAdRevenue(const AdjustAdRevenue& revenue) {
@@ -83,5 +110,5 @@ void Adjust::TrackThirdPartySharing(const AdjustSharing& sharing) {
 void Adjust::SetOffline(bool on) {
   Record(on ? "SwitchToOfflineMode" : "SwitchBackToOnlineMode");
   isOffline = on;
-  if (!on) SendWaiting();
+  GoOn();
 }

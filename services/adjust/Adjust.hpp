@@ -54,7 +54,8 @@ struct AdjustSharing {
   OrderedMap<std::string, bool> settings;
 };
 
-// The attribution service, which knows each installation by an id. What it is asked or told before its start waits.
+// The attribution service, which knows each installation by an id. What it is asked or told before its start or
+// without the network waits.
 class Adjust : public EventSdk {
  public:
   static Adjust& Instance();
@@ -83,7 +84,10 @@ class Adjust : public EventSdk {
 
  private:
   Adjust();
-  void AfterStart(std::function<void()> question);
+  void Ask(std::function<void()> question);
+  void GoOn();
+  void TellNewAttribution();
+  void Report(const AdjustEvent& event);
 
   std::optional<AdjustSettings> settings;  // none before the start
   List<std::function<void()>> questions;

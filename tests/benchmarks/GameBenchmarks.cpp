@@ -12,6 +12,7 @@
 
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/ads/mediation/ApplovinMediationService.hpp"
 #include "game/analytics/services/FirebaseAnalyticsService.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/config/RemoteConfigManager.hpp"
@@ -155,8 +156,7 @@ double SecondsOfMapFrame(int levels, bool isDrawn) {
 void ScrollMap(benchmark::State& state) {
   bool isDrawn = state.range(1) != 0;
   // The threads that draw stay behind in the process that began them.
-  if (isDrawn && SDL_WasInit(SDL_INIT_VIDEO))
-    return state.SkipWithError("draws only with --benchmark_filter=ScrollMap");
+  if (isDrawn && SDL_WasInit(SDL_INIT_VIDEO)) return state.SkipWithError("draws only with --benchmark_filter=ScrollMap");
   for (auto _ : state) state.SetIterationTime(SecondsOfMapFrame(static_cast<int>(state.range(0)), isDrawn));
 }
 BENCHMARK(ScrollMap)
@@ -264,7 +264,7 @@ void OpenLevelFromMap(benchmark::State& state) {
   leave();
   int count = Core::Managers::RemoteConfigManager::LevelConfig()->MaxLevelCount();
   for (int i = 0; i < count; ++i) PlayNext(level), leave();  // what all share is loaded
-  Log::Clear();                                              // it keeps its last lines
+  Log::Clear();  // it keeps its last lines
   int64_t before = BytesInUse();
   for (auto _ : state) {
     PlayNext(level);
@@ -359,5 +359,23 @@ void ApplyRemoteValues(benchmark::State& state) {
   }
 }
 BENCHMARK(ApplyRemoteValues)->Unit(benchmark::kMicrosecond);
+
+// The same frames with all ads loaded, which may cost 20 us more. Last, since nobody takes the ads away again.
+void LoadAds() {
+  DataUsageConsentModule::DataUsageConsentManager::Instance().SetState(Jorbitt::InitializationResult::Initialized);
+  FaldrenModule::Faldren::Instance().SetState(Jorbitt::InitializationResult::Initialized);
+  TolvinkModule::Tolvink::Instance().SetState(Jorbitt::InitializationResult::Initialized);
+  Jorbitt::InternetConnectionManager::NetworkReachability.SetValue(Reachability::LocalNetwork);
+  ZandorModule::Services::Applovin::ApplovinMediationService::Instance().RegisterToModule();
+  ZandorModule::Zandor::Instance().Initialize();
+  Engine::Run(10);
+}
+void FrameInLevelWithAds(benchmark::State& state) {
+  ShowMap();
+  if (!ZandorModule::Zandor::Service()) LoadAds();
+  if (!ZandorModule::Zandor::RewardedVideo().State().isLoaded) return state.SkipWithError("no ads");
+  FrameInLevel(state);
+}
+BENCHMARK(FrameInLevelWithAds)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -4,6 +4,9 @@
 #include "game/analytics/services/AdjustAnalyticsService.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/player/consent/PlayerArea.hpp"
+#include "services/facebook/Facebook.hpp"
+#include "services/firebase/FirebaseAnalytics.hpp"
 #include "tests/support/Game.hpp"
 #include "tests/support/SentEvents.hpp"
 
@@ -98,6 +101,47 @@ TEST(AnalyticsManager, WaitsForNoService) {
       EXPECT_EQ(count("Adjust level_view_007"), mode == "Slow");
       EXPECT_GE(count("AppLovin level_start"), 1);
     })) << mode;
+}
+
+// Who refuses in Europe, and comes through an advertisement: the services are told the one, the makers not the other.
+TEST(AnalyticsManager, TellsWhatThePlayerRefused) {
+  EXPECT_TRUE(Game::Run([] {
+    LetPlayerBeIn(Area::EuropeEconomicArea);
+    Facebook::Instance().deferredLink = "riddles://gift";
+    SentEvents sent;
+    Game::Begin();
+    EXPECT_TRUE(Game::PlayUntil([] { return IsInSight("Card/Deny"); }));
+    Engine::Run(0.5f);
+    finger.Tap("Card/Deny");
+    EXPECT_GE(Game::ReachMap(), 0);
+    Engine::Run(2);
+    std::string told;
+    for (auto& call : Adjust::Instance().Calls()) {
+      if (call.operation == "TrackMeasurementConsent") told += "measurement " + call.arguments[0].ToText();
+      if (call.operation != "TrackThirdPartySharing") continue;
+      for (auto& [key, value] : call.arguments[1].Get<OrderedMap<std::string, std::string>>())
+        told += " " + key + " " + value;
+      for (auto& [key, isGranted] : call.arguments[2].Get<OrderedMap<std::string, bool>>()) EXPECT_FALSE(isGranted);
+    }
+    EXPECT_EQ(told, "measurement False eea 1 ad_personalization 0 ad_user_data 0");
+    for (auto& [signal, isGranted] : FirebaseAnalytics::Instance().Consent()) EXPECT_FALSE(isGranted);
+    for (auto& line : sent.lines) EXPECT_FALSE(line.starts_with("Firebase")) << line;
+    EXPECT_EQ(AnalyticsManager::DeferredLink, "riddles://gift");
+  }));
+}
+
+TEST(AnalyticsManager, TellsOnceThroughWhichLinkAPlayerCame) {
+  for (int count : {1, 0})
+    EXPECT_TRUE(Game::Run([count] {
+      Facebook::Instance().deferredLink = "riddles://gift";
+      SentEvents sent;
+      Game::Begin();
+      EXPECT_GE(Game::ReachMap(), 0);
+      Engine::Run(2);
+      EXPECT_EQ(std::count(sent.lines.begin(), sent.lines.end(),
+                           "FirebaseAnalytics OnDeeplinkResultAcquired dim_from=riddles://gift"),
+                count);
+    }));
 }
 
 // Milestones of what a player's ads have earned.

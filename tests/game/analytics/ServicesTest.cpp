@@ -1,3 +1,5 @@
+#include "engine/app/App.hpp"
+#include "engine/app/AppInfo.hpp"
 #include "game/analytics/services/AdjustAnalyticsService.hpp"
 #include "game/analytics/services/AnalyticsServices.hpp"
 #include "game/analytics/services/FirebaseAnalyticsService.hpp"
@@ -165,6 +167,28 @@ TEST_F(Analytics, TheAttributionIsAskedUntilItIsKnown) {
   tracker.clear();
   adjust.GetAttributionWhenReady([&](const AdjustAttribution& attribution) { tracker = attribution.trackerName; });
   EXPECT_EQ(tracker, "Poster") << "from the store";
+}
+
+TEST_F(Analytics, LinksOfAdvertisementsAreTold) {
+  auto& adjust = AdjustAnalyticsService::Instance();
+  Jorbitt::ConfigUtility::LoadConfig<AdjustAnalyticsServiceConfig>()->deeplink = true;
+  AppInfo::facts.openedWith = "riddles://gift";
+  Startup::FirebaseBridge::Instance().Initialize();
+  Engine::Run(0.5f);
+  FirebaseAnalyticsService::Inject();
+  FirebaseAnalyticsService::Instance().Initialize();
+  adjust.Initialize();
+  App::linkOpened.Raise("riddles://more");
+  Adjust::Instance().Settings()->deferredDeeplink("riddles://later");
+  Engine::Run(2);
+  EXPECT_EQ(sent.Take(), (Lines{"Adjust onDeeplink deeplink=riddles://later"}));
+  Lines links, properties;
+  for (auto& call : Adjust::Instance().Calls())
+    if (call.operation == "ProcessDeeplink") links.push_back(call.arguments[0].ToText());
+  EXPECT_EQ(links, (Lines{"riddles://gift", "riddles://more"}));
+  for (auto& call : FirebaseAnalytics::Instance().Calls())
+    if (call.operation == "SetUserProperty") properties.push_back(call.arguments[0].ToText());
+  EXPECT_TRUE(properties.Contains("trackerName") && properties.Contains("trackerToken"));
 }
 
 // Too late for the others' start, and still in time for the events.
