@@ -45,7 +45,7 @@ void AdCover::Open(const AdInfo& ad, std::function<void()> onClicked, std::funct
   if (player == AdNetwork::Player::Fingers) return;
   double seconds = player == AdNetwork::Player::Watches ? SecondsOf(kind) : 0;
   AdNetwork::Instance().In(seconds, [this, opened = card] {
-    if (opened && opened == card) Close();
+    if (opened == card) Close();
   });
 }
 
@@ -63,6 +63,7 @@ void AdCover::Count() {
 }
 
 void AdCover::Close() {
+  if (!card) return;
   bool isOver = Clock::SinceStart() - openedAt >= SecondsOf(kind);
   auto answer = std::move(onClosed);
   Drop();

@@ -40,7 +40,7 @@ class AdNetwork {
  public:
   static AdNetwork& Instance();
 
-  // From StandIns/AdNetwork.json; others units answer as a new one would. Tests write here what they need.
+  // From StandIns/AdNetwork.json; other units answer as a new one would. Tests write here what they need.
   AdNetworkSettings settings;
   // Who closes what covers the game: a finger, or nobody needs to.
   enum class Player { Fingers, Watches, Leaves } player = Player::Fingers;
