@@ -1,6 +1,5 @@
 #include <csignal>
 
-#include "game/ads/core/AdsManager.hpp"
 #include "engine/animation/Skeleton.hpp"
 #include "engine/app/App.hpp"
 #include "engine/core/MainThread.hpp"
