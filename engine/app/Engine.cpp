@@ -104,7 +104,7 @@ void Engine::Frame(int64_t ticks) {
   Lifecycle::RunStarts();  // what the ending ones made is not seen unstarted
   Canvases::Layout();
   if (draws) DrawFrame();
-  if (Time::frame % FramesBetweenTidyings == 0) Assets::DropUnused();
+  if (Time::frame % FramesBetweenTidyings == 0) Assets::DropUnused(), DrawnTextures::Tidy();
   Preferences::WriteChanges();
 }
 

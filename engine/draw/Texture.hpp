@@ -33,8 +33,15 @@ class Texture : public Shared {
 
   std::vector<Pixel> pixels;
   std::string name;
-  // To be called before the pixels of a picture that was loaded are read: it may not be drawn yet.
+  // To be called before the pixels of a picture that was loaded are read: it may not be drawn yet, and else they go as
+  // soon as the screen has them.
   virtual void Finish() {}
+  // Somebody will soon show it.
+  virtual void Ask() {}
+  // 0 to 1, for hit tests.
+  virtual float OpacityAt(int x, int y);
+  // Whether nothing behind it is seen.
+  virtual bool IsOpaque() const { return false; }
 
   // For the painter; made when it is first drawn, none if there is nothing to see.
   virtual SDL_Texture* Uploaded();
@@ -47,9 +54,13 @@ class Texture : public Shared {
   Texture(int width, int height, std::vector<Pixel> pixels);
   // At most so many pixels; gives those that are left of the number.
   int Upload(int most);
+  bool IsUploaded() const { return uploaded && changedFrom >= changedTo; }
+  // What the painter has of it.
+  void GiveBack();
 
   int width, height;
   SDL_Texture* uploaded = nullptr;
+  bool keepsPixels = true;  // after their upload
 
  private:
   int changedFrom = 0, changedTo = 0;  // rows
