@@ -100,8 +100,7 @@ std::string Assets::Find(const std::string& path, const List<std::string>& endin
   return FindIn(Roots(), path, endings);
 }
 
-std::string Assets::FindIn(const List<std::string>& roots, const std::string& path,
-                           const List<std::string>& endings) {
+std::string Assets::FindIn(const List<std::string>& roots, const std::string& path, const List<std::string>& endings) {
   if (path.empty() || path.front() == '/' || path.find("..") != std::string::npos) return {};
   for (auto& root : roots)
     for (auto& ending : endings) {
@@ -129,7 +128,8 @@ Ref<Thing> Assets::LoadThing(const std::type_info& type, const std::string& path
     if (!isReadingSettings) found->second->OnWanted();
     return found->second;
   }
-  bool areSettings = path.starts_with("Config/"), wereSettings = std::exchange(isReadingSettings, isReadingSettings || areSettings);
+  bool areSettings = path.starts_with("Config/"),
+       wereSettings = std::exchange(isReadingSettings, isReadingSettings || areSettings);
   // What its fields refer to may refer back.
   auto remember = [&](Ref<Thing> made) { cache.loaded[key] = made; };
   Ref<Thing> thing;

@@ -96,14 +96,16 @@ struct Drawing {
 
 namespace {
 
-constexpr int PixelsPerFrame = 250'000;  // 1 MB
-constexpr int64_t MostBytes = 90'000'000;  // of all textures: more only while all of it is seen
-constexpr int64_t Unseen = 60;             // frames
+constexpr int PixelsPerFrame = 250'000, PixelsPerHeldFrame = 1'000'000;  // 1 and 4 MB
+constexpr int MostInPassing = 250'000;
+int pixelsInPassing = 0;                          // that this frame may still draw by itself
+constexpr int64_t MostBytes = 70'000'000;         // of all textures: more only while all of it is seen
+constexpr int64_t Unseen = 60, NeverSeen = 1200;  // frames
 
 struct Queue {
   std::mutex lock;
   std::deque<std::shared_ptr<Drawing>> drawings;
-  bool isServed = false;  // by a thread, which ends when nothing is left
+  int servants = 0;  // threads, which end when nothing is left
 };
 Queue& TheQueue() {
   static auto& queue = *new Queue;
@@ -122,8 +124,7 @@ void Serve() {
     std::shared_ptr<Drawing> next;
     {
       std::lock_guard guard(queue.lock);
-      queue.isServed = !queue.drawings.empty();
-      if (!queue.isServed) return;
+      if (queue.drawings.empty()) return (void)--queue.servants;
       next = std::move(queue.drawings.front());
       queue.drawings.pop_front();
     }
@@ -132,11 +133,15 @@ void Serve() {
   }
 }
 
-void DrawAhead(std::shared_ptr<Drawing> drawing) {
+void DrawAhead(std::shared_ptr<Drawing> drawing, bool isUrgent) {
+  constexpr int MostServants = 3;
   auto& queue = TheQueue();
   std::lock_guard guard(queue.lock);
-  queue.drawings.push_back(std::move(drawing));
-  if (!std::exchange(queue.isServed, true)) Worker::Begin(&Serve);
+  if (isUrgent) std::erase(queue.drawings, drawing);
+  queue.drawings.insert(isUrgent ? queue.drawings.begin() : queue.drawings.end(), std::move(drawing));
+  if (queue.servants >= MostServants || queue.servants >= static_cast<int>(queue.drawings.size())) return;
+  ++queue.servants;
+  Worker::Begin(&Serve);
 }
 
 std::set<DrawnTexture*>& All() {
@@ -194,7 +199,22 @@ void DrawnTexture::Ask() {
   shownAt = engine::Time::frame;
   Begin();
   Waiting().push_back(this);
-  DrawAhead(drawing);
+  DrawAhead(drawing, false);
+}
+
+bool DrawnTexture::IsLate() {
+  constexpr int MostHeldFrames = 20;
+  if (!DrawnTextures::mayHoldFrames || DrawnTextures::heldFrames >= MostHeldFrames) return false;
+  // A few small ones take less time than the next frame.
+  int pixels = width * height;
+  if (!DrawnTextures::isFrameHeld && pixels <= pixelsInPassing) return pixelsInPassing -= pixels, false;
+  DrawnTextures::isFrameHeld = true;
+  auto& waiting = Waiting();
+  std::erase(waiting, this);
+  waiting.insert(waiting.begin(), this);
+  if (this->pixels.empty()) Begin();
+  if (drawing && !drawing->isTaken) DrawAhead(drawing, true);
+  return true;
 }
 
 float DrawnTexture::OpacityAt(int x, int y) {
@@ -206,7 +226,9 @@ float DrawnTexture::OpacityAt(int x, int y) {
 
 SDL_Texture* DrawnTexture::Uploaded() {
   shownAt = engine::Time::frame;
-  if (!IsUploaded() && pixels.empty()) Take();
+  if (IsUploaded()) return uploaded;
+  if (IsLate()) return nullptr;
+  if (pixels.empty()) Take();
   return Texture::Uploaded();
 }
 
@@ -215,7 +237,10 @@ Ref<Texture> DrawnTexture::ShownAt(float scale) {
   for (int side = std::min(width, height); scale < 0.5f && side > SmallestSide; side = (side + 1) / 2, scale *= 2)
     ++halvings;
   if (halvings == 0) return this;
-  if (smaller.size() < halvings || !smaller[halvings - 1].texture) Take();
+  if (smaller.size() < halvings || !smaller[halvings - 1].texture) {
+    if (IsLate()) return nullptr;
+    Take();
+  }
   auto& half = smaller[halvings - 1];
   half.shownAt = engine::Time::frame;
   return half.texture;
@@ -223,7 +248,10 @@ Ref<Texture> DrawnTexture::ShownAt(float scale) {
 
 void DrawnTextures::Upload() {
   auto& waiting = Waiting();
-  for (int most = PixelsPerFrame; most > 0 && !waiting.empty();) {
+  pixelsInPassing = MostInPassing;
+  // What a held frame doesn't draw leaves time for more.
+  heldFrames = std::exchange(isFrameHeld, false) ? heldFrames + 1 : 0;
+  for (int most = heldFrames > 0 ? PixelsPerHeldFrame : PixelsPerFrame; most > 0 && !waiting.empty();) {
     auto& texture = *waiting.front();
     if (texture.drawing && !texture.drawing->isDone) return;
     if (texture.drawing) texture.Take();
@@ -247,13 +275,14 @@ void DrawnTextures::Tidy() {
   for (auto texture : All()) {
     if (std::find(waiting.begin(), waiting.end(), texture) != waiting.end()) continue;
     if (texture->uploaded) add(texture->shownAt, texture, nullptr);
+    else if (!texture->keepsPixels) std::vector<Pixel>().swap(texture->pixels);  // only smaller copies are seen
     for (auto& half : texture->smaller)
       if (half.texture) add(half.shownAt, texture, &half);
   }
   std::sort(rows.begin(), rows.end(), [](auto& one, auto& other) { return one.shownAt < other.shownAt; });
   for (auto& [shownAt, texture, half] : rows) {
-    bool isHeld = half && half->texture->pixels.empty();
-    if ((isHeld || !half) && Renderer::textureBytes <= MostBytes) continue;
+    bool isInVain = half && !half->texture->pixels.empty() && engine::Time::frame - shownAt > NeverSeen;
+    if (!isInVain && Renderer::textureBytes <= MostBytes) continue;
     if (half) half->texture = nullptr;
     else texture->GiveBack();
     if (!texture->IsThere()) texture->opacity = {};

@@ -32,6 +32,8 @@ class DrawnTexture : public Texture {
     int64_t shownAt = 0;
   };
   bool IsThere() const;
+  // It is not ready, and the frame can be held until it is.
+  bool IsLate();
   void Begin();
   void Take();
 
@@ -50,6 +52,11 @@ struct DrawnTextures {
   static void Tidy();
   // Whether nothing is left to do ahead, so that what was just loaded can be shown without a halt.
   static bool AreReady();
+
+  // Where frames come in real time, one whose pictures are not ready is not shown: for a moment the last one stays, and
+  // nothing halts.
+  static inline bool mayHoldFrames = false, isFrameHeld = false;
+  static inline int heldFrames = 0;  // one after another
 };
 
 }  // namespace engine

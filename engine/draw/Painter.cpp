@@ -55,9 +55,9 @@ struct Box {
 struct Batch {
   SDL_Texture* texture = nullptr;
   SDL_BlendMode blend = SDL_BLENDMODE_BLEND;
-  std::optional<Box> clip;   // only if it cuts something
-  Ref<Texture> kept;         // until it is drawn
-  Box all;                   // around the parts
+  std::optional<Box> clip;  // only if it cuts something
+  Ref<Texture> kept;        // until it is drawn
+  Box all;                  // around the parts
   std::vector<Box> parts;
   std::vector<SDL_Vertex> corners;
   std::vector<int> indices;
@@ -88,7 +88,30 @@ struct Mask {
   Rect uv;
 };
 
+// All corners of a frame, to be compared with those of the next one.
+struct Motion {
+  void Watch(const std::vector<SDL_Vertex>& corners) {
+    for (auto& [place, color, uv] : corners) {
+      if (count == last.size()) last.push_back({INFINITY, INFINITY});
+      auto& before = last[count++];
+      farthest = std::max({farthest, std::fabs(place.x - before.x), std::fabs(place.y - before.y)});
+      before = place;
+    }
+  }
+
+  void BeginFrame() {
+    ofLastFrame = count < last.size() ? INFINITY : farthest;
+    last.resize(count);
+    count = 0, farthest = 0;
+  }
+
+  std::vector<SDL_FPoint> last;
+  size_t count = 0;
+  float farthest = 0, ofLastFrame = 0;
+};
+
 Batches batches;
+Motion motion;
 std::vector<Mask> masks;
 std::vector<Ref<RenderTexture>> layers;  // one for each mask within another
 std::vector<Target> targets;
@@ -111,6 +134,7 @@ void Clip(const std::optional<Box>& box) {
 
 void Submit(Batch& batch) {
   ++Renderer::draws;
+  motion.Watch(batch.corners);
   if (!Renderer::onlyCounts) {
     auto renderer = Renderer::Get();
     Clip(batch.clip);
@@ -194,7 +218,7 @@ SDL_BlendMode ModeOf(Blend blend, bool isPremultiplied) {
 
 void Painter::Begin(Ref<RenderTexture> target, std::optional<Color> clear) {
   Flush();
-  if (!target) target = PhoneScreen();
+  if (!target) motion.BeginFrame(), target = PhoneScreen();
   targets.push_back({target, target->Height(), clips.size()});
   ApplyTarget();
   if (!clear || Renderer::onlyCounts) return;
@@ -244,7 +268,7 @@ void Painter::Quad(const Ref<Texture>& texture, Vector2 corner, Vector2 right, V
   float across = std::fabs(uv.width) * static_cast<float>(texture->Width()),
         along = std::fabs(uv.height) * static_cast<float>(texture->Height());
   float scale = across > 0 && along > 0 ? std::max(right.Length() / across, up.Length() / along) : 1;
-  Triangles(texture->ShownAt(scale), corners, indices, blend);
+  if (auto shown = texture->ShownAt(scale)) Triangles(shown, corners, indices, blend);
 }
 
 void Painter::PushClip(Rect area) {
@@ -294,6 +318,8 @@ void Painter::PopClip() {
   Quad(layer, {}, {static_cast<float>(layer->Width()), 0}, {0, static_cast<float>(layer->Height())}, {0, 0, 1, 1}, {});
   PopClip();
 }
+
+float Painter::LastMotion() { return motion.ofLastFrame; }
 
 Ref<RenderTexture> Painter::ScreenTexture() { return PhoneScreen(); }
 

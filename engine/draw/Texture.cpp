@@ -24,7 +24,7 @@ struct Spare {
   SDL_Texture* texture;
   int width, height;
 };
-constexpr size_t MostSparePixels = 4'000'000;  // 16 MB
+constexpr size_t MostSparePixels = 2'000'000;  // 8 MB
 
 std::vector<Spare>& Spares() {
   static auto& spares = *new std::vector<Spare>;
@@ -66,6 +66,11 @@ void Texture::GiveBack() {
   if (uploaded) Spend(std::exchange(uploaded, nullptr), width, height);
 }
 
+void Texture::Complete() {
+  keepsPixels = false;
+  if (IsUploaded()) std::vector<Pixel>().swap(pixels);
+}
+
 float Texture::OpacityAt(int x, int y) {
   return pixels.empty() ? 1 : static_cast<float>(pixels[static_cast<size_t>(x + y * width)].a) / 255;
 }
@@ -98,7 +103,8 @@ int Texture::Upload(int most) {
   pixels.resize(Area(width, height));
   SDL_Rect rows{0, changedFrom, width, std::min(changedTo - changedFrom, std::max(1, most / width))};
   if (!Renderer::onlyCounts)
-    SDL_UpdateTexture(uploaded, &rows, pixels.data() + Area(width, changedFrom), width * static_cast<int>(sizeof(Pixel)));
+    SDL_UpdateTexture(uploaded, &rows, pixels.data() + Area(width, changedFrom),
+                      width * static_cast<int>(sizeof(Pixel)));
   changedFrom += rows.h;
   if (changedFrom >= changedTo) {
     changedFrom = height, changedTo = 0;
@@ -112,9 +118,7 @@ RenderTexture::RenderTexture(float width, float height) : Texture(TargetSide(wid
 
 RenderTexture::~RenderTexture() { Release(); }
 
-void RenderTexture::Release() {
-  Renderer::FreeTexture(std::exchange(uploaded, nullptr));
-}
+void RenderTexture::Release() { Renderer::FreeTexture(std::exchange(uploaded, nullptr)); }
 
 SDL_Texture* RenderTexture::Prepare() {
   if (uploaded) return uploaded;
@@ -131,7 +135,7 @@ void RenderTexture::ReadBack() {
   Painter::Begin(this);
   if (!Renderer::onlyCounts)
     SDL_RenderReadPixels(Renderer::Get(), nullptr, SDL_PIXELFORMAT_RGBA32, rows.data(),
-                       width * static_cast<int>(sizeof(Pixel)));
+                         width * static_cast<int>(sizeof(Pixel)));
   Painter::End();
   pixels.resize(rows.size());
   for (int y = 0; y < height; ++y)

@@ -31,6 +31,9 @@ class Texture : public Shared {
   // Only some rows of them.
   void Apply(int from, int to) { changedFrom = std::min(changedFrom, from), changedTo = std::max(changedTo, to); }
 
+  // Nobody will read or change its pixels any more: they go as soon as the screen has them.
+  void Complete();
+
   std::vector<Pixel> pixels;
   std::string name;
   // To be called before the pixels of a picture that was loaded are read: it may not be drawn yet, and else they go as
@@ -45,7 +48,8 @@ class Texture : public Shared {
 
   // For the painter; made when it is first drawn, none if there is nothing to see.
   virtual SDL_Texture* Uploaded();
-  // What is shown in its place when one of its pixels covers only such a part of one on the screen.
+  // What is shown in its place when one of its pixels covers only such a part of one on the screen. None
+  // while that is not ready.
   virtual Ref<Texture> ShownAt(float scale) { return (void)scale, this; }
   // Only of what is drawn onto. There premultiplied colour comes with rows that run down.
   virtual bool IsPremultiplied() const { return false; }
