@@ -37,6 +37,7 @@ constexpr auto Usage =
     --frames NUMBER        so long, 60 a second
     --pictures FOLDER      and leaves a picture there each second
   --check                  only looks for mistakes in the assets
+  --log                    the terminal shows all of the log, not only what went wrong; log.txt beside the data has it
 
 In the window the mouse is a finger, and keys stand for the rest of a phone:
   Escape                   back
@@ -50,7 +51,7 @@ In the window the mouse is a finger, and keys stand for the rest of a phone:
 )";
 
 struct Options {
-  bool isOffscreen = false, checks = false, asksForHelp = false;
+  bool isOffscreen = false, checks = false, asksForHelp = false, showsLog = false;
   int frames = 600, framesPerPicture = 60;
   std::string pictures = "pictures", data;
   Core::Area area = Core::Area::Safe;
@@ -78,6 +79,7 @@ Options Read(int count, char** arguments) {
     };
     if (name == "--offscreen") options.isOffscreen = true;
     else if (name == "--check") options.checks = true;
+    else if (name == "--log") options.showsLog = true;
     else if (name == "--help") options.asksForHelp = true;
     else if (name == "--frames") {
       if (!ParseInt(value(), options.frames))
@@ -122,6 +124,16 @@ StartUp TableForPreview() {
 }
 
 std::atomic<bool> hasLoggedErrors = false;
+
+// All of it lies beside the player's data, one run at a time.
+void KeepLog() {
+  static FILE* file = std::fopen((AppInfo::facts.dataFolder + "/log.txt").c_str(), "w");
+  if (file) std::setvbuf(file, nullptr, _IOLBF, BUFSIZ);
+  Log::SetSink([](const Log::Line& line) {
+    if (line.severity == Severity::Error) hasLoggedErrors = true;
+    if (file) std::fprintf(file, "%s\n", Log::TextOf(line).c_str());
+  });
+}
 
 // Taps any button that can be reached, as a curious player would.
 void TapSomething() {
@@ -168,11 +180,10 @@ int main(int count, char** arguments) {
       std::fflush(nullptr);
       std::_Exit(result);
     }
-    Log::SetSink([](const Log::Line& line) {
-      if (line.severity == Severity::Error) hasLoggedErrors = true;
-    });
+    if (!options.showsLog) Log::printed = Severity::Warning;
     if (!AppInfo::TakeFolder(options.data)) throw Fault("The game is open already. --data FOLDER is another player.");
     AppInfo::Read(options.data);
+    KeepLog();
     BeAPhone();
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
       std::fprintf(stderr, "There is no display. Use --offscreen to play without one.\n");
@@ -186,7 +197,6 @@ int main(int count, char** arguments) {
     if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
     if (options.area != Core::Area::Safe) LetPlayerBeIn(options.area);
     if (!options.alone.empty()) {
-      Log::printed = Severity::Warning;  // what the start tells would hide mistakes in the file
       if (!Assets::LoadTemplate(options.alone)) throw InvalidArgument("there is nothing to show at " + options.alone);
     }
     Engine::Start(options.alone.empty() ? StartUpTable() : TableForPreview(), options.alone);

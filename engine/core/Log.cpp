@@ -25,15 +25,15 @@ Store& TheStore() {
   return store;
 }
 
-void Print(const Log::Line& line) {
-  constexpr const char* names[] = {"info", "warning", "error"};
-  std::fprintf(stderr, "%s [%s] %s%s%s\n", names[static_cast<int>(line.severity)], line.tag.c_str(), line.text.c_str(),
-               line.object.empty() ? "" : " @ ", line.object.c_str());
-}
-
 }  // namespace
 
 namespace Log {
+
+std::string TextOf(const Line& line) {
+  constexpr const char* names[] = {"info", "warning", "error"};
+  return std::string(names[static_cast<int>(line.severity)]) + " [" + line.tag + "] " +
+         line.text.substr(0, line.shown) + (line.object.empty() ? "" : " @ " + line.object);
+}
 
 void Write(Line line) {
   auto& store = TheStore();
@@ -41,7 +41,7 @@ void Write(Line line) {
   {
     std::lock_guard guard(store.lock);
     bool isNew = !line.isFault || store.printedFaults.insert(line.text + line.object).second;
-    if (line.severity >= printed && isNew) Print(line);
+    if (line.severity >= printed && isNew) std::fprintf(stderr, "%s\n", TextOf(line).c_str());
     if (store.lines.size() >= KeptLines) {
       store.lines.erase(store.lines.begin(), store.lines.begin() + KeptLines / 2);
       store.printedFaults.clear();

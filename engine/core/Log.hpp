@@ -17,6 +17,7 @@ struct Line {
   std::string tag, text;
   std::string object;  // the name of the scene object it is about, or empty
   bool isFault = false;
+  size_t shown = std::string::npos;  // so much of the text tells something; the rest is the same in every line
 };
 
 void Info(std::string_view tag, std::string_view text, std::string_view object = {});
@@ -28,6 +29,8 @@ void Write(Line line);
 std::vector<Line> Lines();
 void Clear();
 
+// As one line of a log shows it: "warning [Tag] text @ Object".
+std::string TextOf(const Line& line);
 // Lines go to standard error from this severity on.
 inline Severity printed = Severity::Info;
 // Called for each line, on the writing thread.

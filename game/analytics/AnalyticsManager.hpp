@@ -34,7 +34,7 @@ class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
   static void OnLevelRate(int, bool) {}
   static void OnShopButtonClick(Models::Analytics::Variants::Shop) {}
   static void OnFeatureDisplay(FeatureType, const EventParameters& = {}) {}
-  static void OnFeatureClick(FeatureType) {}
+  static void OnFeatureClick(FeatureType, const EventParameters& = {}) {}
   static void OnFeatureSuccess(FeatureType, const EventParameters& = {}) {}
   static void OnFeatureClose(FeatureType, const EventParameters& = {}) {}
 

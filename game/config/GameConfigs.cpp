@@ -11,10 +11,10 @@ RECORD(BonusDayItemInfoModel, RewardType, Amount, RewardKey)
 FIELDS(DailyBonusConfig, CoinRewardSprite, HintRewardSprite, SkipRewardSprite, LuckyWheelRewardSprite,
        CoinRewardSpriteRevised, HintRewardSpriteRevised, SkipRewardSpriteRevised, LuckyWheelRewardSpriteRevised,
        DayReward1, DayReward2, DayReward3, DayReward4, DayReward5, DayReward6, DayReward7Array)
-RECORD(ChallengeDataItem, TypeInfo, Icon)
+RECORD(ChallengeDataItem, TypeInfo, Icon, LargeIcon)
 FIELDS(DailyChallengeConfig, _items)
 RECORD(FakeAdInfo, OfflineAdPaths, LinkKey, AndStoreId, IosStoreId)
-FIELDS(FakeAdConfig, _data)
+FIELDS(FakeAdConfig, OfflineAdId, OfflineAdMode, OfflineAdGoToMarket, OfflineAdExitButtonDelay, _data)
 ENUMERATION(FooterElementType, None, Shop, Home, Special, Settings, Nightmare, DailyChallenge, Challenge, TriviaRush)
 RECORD(FooterData, ButtonTemplate)
 FIELDS(FooterDataConfig, _data, defaultList)

@@ -61,6 +61,7 @@ void Logger::Write(LogLevel level, const LogEntry& entry) {
   if (!IsEnabled(level)) return;
   std::string text = level == LogLevel::Fatal ? "[!] " : "";
   text += entry.message;
+  size_t shown = text.size();
   text += "\n[" + AppInfo::Identifier() + (entry.isFormatted ? "] " : "]");
   auto severity = level >= LogLevel::Error  ? Severity::Error
                   : level == LogLevel::Warn ? Severity::Warning
@@ -68,7 +69,7 @@ void Logger::Write(LogLevel level, const LogEntry& entry) {
   std::string object;
   if (auto place = entry.context.As<SceneObject>()) object = place->name;
   else if (auto component = entry.context.As<Component>()) object = component->object->name;
-  Log::Write({severity, name, text, object});
+  Log::Write({severity, name, text, object, false, shown});
   if (entry.exception) Log::Write({severity, name, entry.exception->what(), object, true});
 }
 

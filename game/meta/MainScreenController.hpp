@@ -2,6 +2,7 @@
 #include "engine/text/Text.hpp"
 #include "engine/ui/Layout.hpp"
 #include "game/features/MiniCrossPromoController.hpp"
+#include "game/features/daily/DailyChallengeButtonController.hpp"
 #include "game/meta/HeaderShopButtonController.hpp"
 #include "game/meta/MainScreenFeatureButtonBehaviour.hpp"
 #include "game/meta/MapController.hpp"
@@ -22,8 +23,9 @@ class MainScreenView : public ModelView<MainScreenModel> {
   Ref<Button> playButton, settingsButton, shopButton, _specialLevelsButton, _luckyWheelButton, _nightmareLevelsButton,
       _dailyMissedRewardButton;
   Ref<HeaderShopButtonController> headerShopButton;
-  Ref<MainScreenFeatureButtonBehaviour> ChallengeLevelsButton, _dailyChallengeButton, TriviaRushButton;
-  Ref<SceneObject> _buildingMetaButton;
+  Ref<MainScreenFeatureButtonBehaviour> ChallengeLevelsButton, TriviaRushButton;
+  Ref<DailyChallengeButtonController> _dailyChallengeButton;
+  Ref<SceneObject> _buildingMetaButton, _traumaTestButton, VerticalTraumaBar;
   Ref<FreeItemButtonController> FreeItemButton;
 
   // The columns at the sides follow in the next frame.
@@ -61,7 +63,7 @@ class MainScreenController : public ModelController<MainScreenView> {
  public:
   Event<> OnSettingsButtonClick, OnShopButtonClick, OnDailyMissedRewardButtonClick, OnSpecialLevelButtonClick,
       OnNightmareSpecialLevelButtonClick, OnChallengeLevelButtonClick, OnDailyChallengeLevelButtonClick,
-      OnTraumaOpenButtonClick, OnTraumaTestResultButtonClick, OnTriviaRushButtonClick;
+      OnTriviaRushButtonClick;
 
   void SetInputLock(bool on) { view->SetInputLock(on); }
   Ref<MapController> Map() const { return _map; }
@@ -81,6 +83,7 @@ class MainScreenController : public ModelController<MainScreenView> {
   void OpenMap();
   void UpdateRemoteParameters();
   void UpdateButtonElements();
+  void ShowSelfTest();
   void SetFreeMapButton();
   void OnMissedRewardClick();
   void OnPlayButtonClick();

@@ -1,5 +1,6 @@
 #include "tests/support/LevelGame.hpp"
 
+#include "engine/text/Text.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -33,6 +34,31 @@ void LevelGame::AwaitLevel(int levelNo) {
            !UIManager::Instance()->GameScreen()->LevelRoot()->IsAsleep();
   });
   Engine::Run(1);
+}
+
+void LevelGame::OnMap(int openedLevel, std::function<void()> play) {
+  EXPECT_TRUE(Game::Run([&] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    ProfileManager::Instance()->Set("OpenedLevel", openedLevel);
+    for (int i = 0; i < 3; ++i) {
+      Engine::Run(1.5f);
+      if (!IsOpen(GuiState::None)) UIManager::Instance()->ReturnToMap();
+    }
+    play();
+  }));
+}
+
+void LevelGame::AwaitQuiz(int levelNo) {
+  AwaitLevel(levelNo);
+  Await([] { return IsOpen(GuiState::None); });
+  Engine::Run(0.5f);
+}
+
+void LevelGame::TapText(const std::string& text) {
+  for (auto& shown : FindAll<TextGraphic>())
+    if (shown->text == text) return finger.TapAt(shown->object->WorldPosition());
+  ADD_FAILURE() << "nowhere stands \"" << text << "\"";
 }
 
 int LevelGame::Owned(const char* key) { return ProfileManager::Instance()->Get<int>(key); }

@@ -11,6 +11,11 @@ void SetOrder();
 // Each run has a process of its own. It begins in level 1.
 void Play(std::function<void()> play);
 void AwaitLevel(int levelNo);
+// The same on the map, for a player who has come so far. Nothing waits for him there.
+void OnMap(int openedLevel, std::function<void()> play);
+// In a chapter, when whatever comes between two levels is over.
+void AwaitQuiz(int levelNo);
+void TapText(const std::string& text);
 
 int Owned(const char* key);
 void Own(int coins, int hints, int skips);

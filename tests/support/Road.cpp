@@ -30,7 +30,8 @@ void GoOn(int turn) {
                                      "Play"};
   Game::AnswerQuestions();
   if (FullscreenAds::Instance().IsShowing()) return finger.Tap("AdCard/Card/Close");
-  if (IsOpen(GuiState::SpecialLevelIntro)) return Touch::Back();  // chapters lie beside the road
+  for (auto besideTheRoad : {GuiState::SpecialLevelIntro, GuiState::TraumaTestIntro})
+    if (IsOpen(besideTheRoad)) return Touch::Back();
   constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
   if (IsInSight(NoVideo)) return finger.Tap(NoVideo);
   List<const char*> seen;

@@ -2,7 +2,7 @@
 
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/DailyChallengeCooldown.hpp"
+#include "game/features/daily/DailyChallengeCooldown.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/player/BonusCategoryInfo.hpp"

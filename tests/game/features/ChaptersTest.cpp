@@ -30,25 +30,8 @@ bool IsShown(const std::string& text) {
   auto texts = FindAll<TextGraphic>();
   return std::any_of(texts.begin(), texts.end(), [&](auto& shown) { return shown->text == text; });
 }
-void TapText(const std::string& text) {
-  for (auto& shown : FindAll<TextGraphic>())
-    if (shown->text == text) return finger.TapAt(shown->object->WorldPosition());
-  ADD_FAILURE() << "nowhere stands \"" << text << "\"";
-}
 
-// The whole game, of a player who has come far and stands on the map.
-void OnMap(std::function<void()> play) {
-  EXPECT_TRUE(Game::Run([play] {
-    Game::Begin();
-    ASSERT_GE(Game::ReachMap(), 0);
-    ProfileManager::Instance()->Set("OpenedLevel", 100);
-    for (int i = 0; i < 3; ++i) {
-      Engine::Run(1.5f);
-      if (UIManager::CurrentState() != GuiState::None) UIManager::Instance()->ReturnToMap();
-    }
-    play();
-  }));
-}
+void OnMap(std::function<void()> play) { LevelGame::OnMap(100, std::move(play)); }
 
 // From the home screen.
 void Enter(const char* button, const std::string& chapter, const char* way = "Ways/EnterButton") {
@@ -66,12 +49,6 @@ void Enter(const char* button, const std::string& chapter, const char* way = "Wa
 
 std::string Answer(int number) {
   return LocalizationManager::Get(Format("Question{0}P{1}", LevelManager::CurrentQuestionId, number), "");
-}
-// Whatever comes between two levels is over.
-void AwaitQuiz(int levelNo) {
-  AwaitLevel(levelNo);
-  Await([] { return IsOpen(GuiState::None); });
-  Engine::Run(0.5f);
 }
 
 // One chapter of each family, by each way into it.

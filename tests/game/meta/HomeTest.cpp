@@ -4,7 +4,7 @@
 #include "engine/ui/Hit.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/DailyChallengeCooldown.hpp"
+#include "game/features/daily/DailyChallengeCooldown.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"

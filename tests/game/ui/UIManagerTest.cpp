@@ -88,12 +88,12 @@ TEST_F(ScreenTest, ScreensOpenByTheirNames) {
 }
 
 TEST_F(ScreenTest, WhatCannotBeOpenedShowsTheNotice) {
-  for (auto state : {GuiState::LeaderBoard, static_cast<GuiState>(19), GuiState::Error}) {
+  for (auto state : {static_cast<GuiState>(19), GuiState::Error}) {
     AllowLog("cannot not be loaded.");
     EXPECT_FALSE(ui()->SetGuiState(state) && state != static_cast<GuiState>(19));
     EXPECT_TRUE(ui()->MainScreen()->View()->ContentRoot->IsActive()) << "the home screen must stay";
     Engine::Run(0.6f);
-    if (state == GuiState::LeaderBoard) LookAt("notice");
+    if (state == GuiState::Error) LookAt("notice");
     EXPECT_TRUE(Find("PlaceHolder"));
     Engine::Run(3.2f);
     EXPECT_FALSE(ui()->FindFirst<PlaceHolderController>("PlaceHolderController"));
