@@ -75,6 +75,7 @@ void GiveMemoryBack() {
 
 // While the game stands still, what covers it can be closed.
 void OverlayFrame() {
+  Engine::frameBegan.RaiseGuarded();
   Preferences::WriteChanges();  // such as an answer given there: the game may never come back
   if (Scenes::Overlay().roots.empty()) return;
   Touch::Frame();

@@ -72,6 +72,7 @@ void Memory(benchmark::State& state) {
           if (level == Levels[i])
             Shared().process[i] = ProcessSize(),
             Shared().textures[i] = static_cast<double>(Renderer::textureBytes) / 1e6;
+        return false;
       });
     });
   for (size_t i = 0; i < 3; ++i) {

@@ -58,6 +58,7 @@ TEST(StandIns, AnswerAlsoWhenNothingCanBeKept) {
   Files::Write(AppInfo::facts.dataFolder + "/StandIns", "in the way");
   ExpectLog("cannot be written");
   int answers = 0;
+  Adjust::Instance().Start({});
   Adjust::Instance().GetAdid([&](const std::string&) { ++answers; });
   auto written = Firestore::DefaultInstance().SetAsync({"players", "me"}, {{"coins", "3"}});
   Engine::Run(2);

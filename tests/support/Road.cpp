@@ -2,7 +2,8 @@
 
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "services/applovin/AdNetwork.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/Solution.hpp"
 
@@ -29,7 +30,10 @@ void GoOn(int turn) {
                                      "Answers/Yes",
                                      "Play"};
   Game::AnswerQuestions();
-  if (FullscreenAds::Instance().IsShowing()) return finger.Tap("AdCard/Card/Close");
+  if (Ads::AreShowing()) {
+    if (AdNetwork::Instance().player == AdNetwork::Player::Fingers) Ads::Close();
+    return;
+  }
   for (auto besideTheRoad : {GuiState::SpecialLevelIntro, GuiState::TraumaTestIntro})
     if (IsOpen(besideTheRoad)) return Touch::Back();
   constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
@@ -42,7 +46,7 @@ void GoOn(int turn) {
 
 }  // namespace
 
-int Road::PlayThrough(int last, const std::function<void(int level)>& whenPassed) {
+int Road::PlayThrough(int last, const std::function<bool(int)>& isPassedOtherwise) {
   constexpr int Patience = 60;
   int passed = 0;
   for (int i = 0; i < Patience && !Game::IsInLevel() && !Game::IsOnMap(); ++i)
@@ -58,12 +62,13 @@ int Road::PlayThrough(int last, const std::function<void(int level)>& whenPassed
     if (isPlaying) {
       Game::PlayUntil(isShown);  // where it is drawn its pictures come first
       Engine::Run(0.7f);
-      playground = level;
-      PlaySolution(LevelManager::CurrentQuestionId);
-      playground = nullptr;
+      if (!isPassedOtherwise || !isPassedOtherwise(LevelManager::CurrentLevelNo)) {
+        playground = level;
+        PlaySolution(LevelManager::CurrentQuestionId);
+        playground = nullptr;
+      }
       if (testing::Test::HasFailure()) return LevelManager::CurrentLevelNo;
       passed = LevelManager::CurrentLevelNo;
-      if (whenPassed) whenPassed(passed);
       idle = 0;
     } else {
       GoOn(idle);

@@ -2,13 +2,13 @@
 
 #include "game/config/LevelOrder.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/ui/UIManager.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/Road.hpp"
 
 using namespace Core;
 using Core::Managers::LevelManager;
 using UI::UIManager;
-using namespace LevelGame;
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "game/ui/popups/SystemPopups.hpp"
 #include "game/ui/start/SplashController.hpp"
 #include "game/ui/widgets/ShopButtonAnimationController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
@@ -333,7 +333,7 @@ TEST_F(ScreenTest, RandomFingersDoNoHarm) {
   }
   for (auto& line : Log::Lines()) EXPECT_FALSE(line.isFault) << line.text;
   if (App::IsQuitting()) return;  // the player left the game, which is no dead end
-  if (FullscreenAds::Instance().IsShowing()) finger.Tap("AdCard/Card/Close"), Engine::Run(0.5f);
+  Ads::Close();
   ui()->ReturnToMap();
   Engine::Run(2);
   EXPECT_EQ(ui()->FindAll<Controller>().Count(), 4);  // both head screens, each under two names
