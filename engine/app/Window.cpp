@@ -167,12 +167,12 @@ bool IsCalm() {
 // No more frames than the game asks for, on displays that are faster or do not wait at all.
 void KeepPace() {
   static double due = 0;  // milliseconds
-  double frame = 1000.0 / std::max(1, AppInfo::facts.targetFrameRate);
+  double frame = Tolerance * 1000 / std::max(1, AppInfo::facts.targetFrameRate), calmDue = due + 2 * frame;
   auto now = static_cast<double>(SDL_GetTicks64());
-  due = std::max(now, due + Tolerance * frame);
+  due = std::max(now, due + frame);
   SDL_Delay(static_cast<Uint32>(due - now));
-  // A finger ends the longer wait at once.
-  if (IsCalm() && !SDL_WaitEventTimeout(nullptr, static_cast<int>(frame))) due += frame;
+  // A finger ends the longer wait at once. Frames that took so long anyway are not followed by one.
+  if (IsCalm() && due < calmDue && !SDL_WaitEventTimeout(nullptr, static_cast<int>(calmDue - due))) due = calmDue;
 }
 
 // The phone's own keyboard comes and goes with the field that has it.

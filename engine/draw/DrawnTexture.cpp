@@ -238,6 +238,7 @@ Ref<Texture> DrawnTexture::ShownAt(float scale) {
     ++halvings;
   if (halvings == 0) return this;
   if (smaller.size() < halvings || !smaller[halvings - 1].texture) {
+    Begin();  // also if only the whole picture is there
     if (IsLate()) return nullptr;
     Take();
   }

@@ -56,6 +56,7 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   static void UpdateCurrentLevel(int levelNo);
   // When the game screen has opened.
   static void ActivateLevelWhenReady();
+  static bool IsWaitingForLevel() { return waiting.IsActive(); }
   // Another number for each level made current, and on the map: what began in one must not end the next.
   static int CurrentPlay() { return currentPlay; }
   // Before that there is nothing to skip.

@@ -70,6 +70,7 @@ void GameScreenView::Open() {
   if (wasOpen) return OnOpenAnimationComplete.Raise();
   opening.Stop();
   LevelCurtain->color.a = 1;
+  for (auto& button : {HintButton, RewardedButton, SkipButton}) button->ResetController();
   opening = Routines::Start(OpenSequence(), object, Bind::Life);
 }
 
@@ -77,6 +78,7 @@ Routine GameScreenView::OpenSequence() {
   co_await Seconds{SecondsBeforeLevel};
   OnOpenAnimationComplete.Raise();
   OnFirstOpenAnimationComplete.Raise();
+  while (Managers::LevelManager::IsWaitingForLevel()) co_await NextFrame{};
   Tweens::Fade(LevelCurtain, 0, CurtainSeconds);
   for (auto& button : {HintButton, RewardedButton, SkipButton}) button->Open();
 }
