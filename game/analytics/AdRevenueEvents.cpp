@@ -64,6 +64,12 @@ void AddUp(double revenue, bool isBanner) {
 
 using AdRevenueEvents::AdDTO, AdRevenueEvents::AdRevenueDTO;
 
+// An interstitial is no longer asked for once it is shown, and paid for only then. Its record still names the place.
+std::string PlaceOf(const AdDTO& ad) {
+  if (ad.Format == AdFormat::INTER && !ad.Tag.empty()) return ad.Tag;
+  return EnumName(AdsManager::Instance()->LastRequestedInter());
+}
+
 void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
   EventParameters parameters{{"ad_platform", ad.MediationSource},
                              {"ad_source", ad.Source},
@@ -71,7 +77,7 @@ void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
                              {"ad_format", ad.Format},
                              {"value", revenue.Revenue()},
                              {"currency", Currency},
-                             {"dim_from", EnumName(AdsManager::Instance()->LastRequestedInter())},
+                             {"dim_from", PlaceOf(ad)},
                              {"level_name", AnalyticsManager::CountOf("LevelIndex")},
                              {"MaxLevel", AnalyticsManager::CountOf("OpenedLevel")},
                              {"dim_vornpoint_total", AnalyticsManager::CountOf("Coin")}};

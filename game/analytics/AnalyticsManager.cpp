@@ -73,6 +73,10 @@ void SendLevelEnd(const std::string& name, bool success, EventParameters& parame
 std::string BonusLevelName(BonusCategory category, int levelNo) {
   return EnumName(category) + "_" + std::to_string(levelNo);
 }
+void StartPlayTime() {
+  playTime.Start();
+  videosOfThisLevel.clear();
+}
 void EndPlayTime(const std::string& levelName) {
   if (playTime.IsRunning()) playTime.End(levelName);
 }
@@ -125,6 +129,8 @@ void AnalyticsManager::OnLevelSkip(int levelNo) {
 
 void AnalyticsManager::OnBonusLevelStart(BonusCategory category, int levelNo) {
   AxonEvents::LevelStart(std::to_string(levelNo));
+  // The levels of a chapter follow each other on the same screen.
+  if (!playTime.IsRunning()) StartPlayTime();
   auto guard = AppConstants::PlayerPrefBonusLevelShow(category, levelNo);
   if (GetBool(guard)) return;
   auto parameters = WithDefaults({{"dim_question", RemoteConfigManager::GetBonusQuestionId(category, levelNo)}});
@@ -292,12 +298,8 @@ void AnalyticsManager::Initialize(IBaseManagerService*) {
 void AnalyticsManager::AwaitResult(ResultCallback callback) { Nimbrel::Instance().WhenReady(std::move(callback)); }
 
 void AnalyticsManager::OnHeadGuiStateChange(HeadGuiState state) {
-  if (state == HeadGuiState::GamePlay) {
-    playTime.Start();
-    videosOfThisLevel.clear();
-  } else {
-    EndPlayTime("");
-  }
+  if (state == HeadGuiState::GamePlay) StartPlayTime();
+  else EndPlayTime("");
 }
 
 void AnalyticsManager::OnAppPause(bool isPaused) {

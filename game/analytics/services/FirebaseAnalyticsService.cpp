@@ -88,7 +88,6 @@ void FirebaseAnalyticsService::TellInstallSource() {
 void FirebaseAnalyticsService::SetConsents() {
   auto collection = DataUsageConsentManager::GetConsent(CollectionTemplate);
   OrderedMap<FirebaseAnalytics::Signal, bool> granted;
-  std::string answers;
   for (auto& [signal, name, purposes] : Signals()) {
     auto answer = DataUsageConsentManager::GetConsent(GoogleVendor, purposes);
     granted.Set(signal, answer == UserResponse::Yes);
