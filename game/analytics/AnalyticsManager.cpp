@@ -2,7 +2,7 @@
 
 #include "engine/data/Preferences.hpp"
 #include "game/ads/core/Zandor.hpp"
-#include "game/analytics/AdRevenueEvents.hpp"
+#include "game/analytics/ZandorKelvoraUtility.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/PrefsExt.hpp"
@@ -26,7 +26,7 @@ FIELDS(AnalyticsManager)
 
 using PellucorGames::NimbrelModule::IAdjustAnalyticsService, PellucorGames::NimbrelModule::IFirebaseAnalyticsService;
 using PellucorGames::NimbrelModule::Nimbrel;
-using PellucorGames::NimbrelModule::NimbrelUtility::Filled;
+using PellucorGames::NimbrelModule::NimbrelUtility::Filled, PellucorGames::NimbrelModule::NimbrelUtility::With;
 using PellucorGames::ZandorModule::Zandor;
 using Utility::PrefsExt::GetBool, Utility::PrefsExt::SetBool;
 
@@ -37,11 +37,6 @@ PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager:
 LevelPlayTime playTime;
 List<std::string> videosOfThisLevel;  // the placements asked for, oldest first
 bool isRewardedFailureTold = false;   // in this run
-
-EventParameters With(EventParameters parameters, const EventParameters& more) {
-  for (auto& [key, value] : more) parameters.Set(key, value);
-  return parameters;
-}
 
 // What the player has; most events carry it.
 EventParameters WithDefaults(const EventParameters& more) {
@@ -275,7 +270,7 @@ void AnalyticsManager::OnRevenueDataObtained(const Ref<AdDTO>& adData, const Ref
   auto config = RemoteConfigManager::FirebaseConfig();
   if (adRevenueData && Zandor::IsTesterDevice() && config && config->MultiplyEcpmForTesters)
     adRevenueData->SetEcpm(adRevenueData->Ecpm() * TesterFactor);
-  AdRevenueEvents::ProcessAndSendRevenueData(adData, adRevenueData);
+  ZandorKelvoraUtility::ProcessAndSendRevenueData(adData, adRevenueData);
   RevenueDataObtained.RaiseGuarded(adData, adRevenueData);
 }
 
