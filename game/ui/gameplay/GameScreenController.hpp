@@ -36,7 +36,7 @@ class GameScreenModel : public BaseModel {
 class GameScreenView : public ModelView<GameScreenModel> {
  public:
   Ref<SceneObject> LevelContainer;
-  Ref<Colored> LevelCurtain;  // hides the level until it begins
+  Ref<OpacityGroup> LevelCurtain;  // hides everything until the level is there
   Ref<Button> DemoWinButton;
   Ref<SubButtonController> HintButton, RewardedButton, SkipButton;
   Ref<Core::UI::LevelTimerController> LevelTimerController;
