@@ -77,3 +77,28 @@ void LevelGame::Watch(bool toTheEnd) {
   Await([] { return FullscreenAds::Instance().IsShowing(); });
   finger.Tap(toTheEnd ? "AdCard/Card/Reward" : "AdCard/Card/Close");
 }
+
+void LevelGame::GoOn(int turn) {
+  constexpr const char* Buttons[] = {"Buttons/Next",
+                                     "Buttons/NoThanks",
+                                     "Buttons/Claim",
+                                     "ClaimButton",
+                                     "Claim/Root/ClaimButton",
+                                     "SpinButton",
+                                     "OpenButton",
+                                     "NextButton",
+                                     "ContinueButton",
+                                     "NoThanksButton",
+                                     "LevelStartPanel/Root/Play",
+                                     "Answers/Yes",
+                                     "Play"};
+  Game::AnswerQuestions();
+  if (FullscreenAds::Instance().IsShowing()) return finger.Tap("AdCard/Card/Close");
+  if (IsOpen(GuiState::SpecialLevelIntro)) return Touch::Back();  // chapters lie beside the road
+  constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
+  if (IsInSight(NoVideo)) return finger.Tap(NoVideo);
+  List<const char*> seen;
+  for (auto button : Buttons)
+    if (IsInSight(button)) seen.push_back(button);
+  if (!seen.empty()) finger.TapAt(MiddleOf(seen[turn / 8 % seen.Count()]));
+}

@@ -5,7 +5,6 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/HintRewardSideButtonController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/Solution.hpp"
 
@@ -15,32 +14,6 @@ using UI::UIManager;
 using namespace LevelGame;
 
 namespace {
-
-// Taps what leads on, whatever the game shows between two levels, and something else if that did not help.
-void GoOn(int turn) {
-  constexpr const char* Buttons[] = {"Buttons/Next",
-                                     "Buttons/NoThanks",
-                                     "Buttons/Claim",
-                                     "ClaimButton",
-                                     "Claim/Root/ClaimButton",
-                                     "SpinButton",
-                                     "OpenButton",
-                                     "NextButton",
-                                     "ContinueButton",
-                                     "NoThanksButton",
-                                     "LevelStartPanel/Root/Play",
-                                     "Answers/Yes",
-                                     "Play"};
-  Game::AnswerQuestions();
-  if (FullscreenAds::Instance().IsShowing()) return finger.Tap("AdCard/Card/Close");
-  if (IsOpen(GuiState::SpecialLevelIntro)) return Touch::Back();  // chapters lie beside the road
-  constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
-  if (IsInSight(NoVideo)) return finger.Tap(NoVideo);
-  List<const char*> seen;
-  for (auto button : Buttons)
-    if (IsInSight(button)) seen.push_back(button);
-  if (!seen.empty()) finger.TapAt(MiddleOf(seen[turn / 8 % seen.Count()]));
-}
 
 // From the present level on through so many of them. Gives the number of the one that could not be passed, or 0.
 int PlayThrough(int last) {
