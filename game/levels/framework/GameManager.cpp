@@ -239,8 +239,7 @@ bool GameManager::ExecuteChecks(const List<MainScenePhase>& phases) {
   for (auto phase : phases) {
     if (!StartPhase(phase)) continue;
     Log().Info(EnumName(phase));
-    bool hasNext = autoStartLevel || !ProfileManager::Instance()->IsRoadSolved();
-    autoStartLevel = phase != MainScenePhase::StartLevel && hasNext;
+    autoStartLevel = phase != MainScenePhase::StartLevel;
     return true;
   }
   SetInputLock(false);

@@ -68,6 +68,7 @@ class GameScreenView : public ModelView<GameScreenModel> {
   static bool ShowOneOf(Ref<Button> large, Ref<Button> small, bool isActive, bool useSmall);
   List<std::pair<Ref<Button>, Event<>*>> Buttons();
   Routine OpenSequence();
+  void DrawCurtain(bool on);
 
   Ref<Button> SettingsButton, CoinBarShopButton, ResetButton, SmallResetButton, HomeButton, SmallHomeButton;
   Handle opening;

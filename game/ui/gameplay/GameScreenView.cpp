@@ -74,7 +74,7 @@ void GameScreenView::Open() {
   OnOpenAnimationStart.Raise();
   if (wasOpen) return OnOpenAnimationComplete.Raise();
   opening.Stop();
-  LevelCurtain->object->SetActive(true);
+  DrawCurtain(true);
   LevelCurtain->opacity = 1;
   opening = Routines::Start(OpenSequence(), object, Bind::Life);
 }
@@ -84,12 +84,12 @@ Routine GameScreenView::OpenSequence() {
   OnOpenAnimationComplete.Raise();
   OnFirstOpenAnimationComplete.Raise();
   // Nothing can be touched, or paid for, before the riddle is there.
-  co_await Until{[] { return LevelManager::IsLevelShown() || !LevelManager::IsGamePlayActive; }};
+  while (LevelManager::IsGamePlayActive && !LevelManager::IsLevelShown()) co_await NextFrame{};
   for (auto& button : {HintButton, RewardedButton, SkipButton}) button->Open();
+  DrawCurtain(false);
   Tweens::Field(LevelCurtain, &OpacityGroup::opacity, 0, CurtainSeconds);
-  co_await Seconds{CurtainSeconds};
-  LevelCurtain->object->SetActive(false);
 }
+void GameScreenView::DrawCurtain(bool on) { LevelCurtain->object->Get<RawImage>()->takesTouches = on; }
 
 void GameScreenView::Close() {
   opening.Stop();

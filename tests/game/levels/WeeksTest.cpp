@@ -7,6 +7,7 @@
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/building/BuildingMetaManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/win/WinProgressHelper.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;
@@ -25,7 +26,7 @@ struct Day {
   void Open(const std::string& what) { opened += (opened.empty() ? "" : ", ") + what; }
 };
 
-void Watch(Day& day) {
+void Record(Day& day) {
   Managers::ProfileManager::OnCoinUpdate.Add(NoOwner, [&day, last = Owned("Coin")](int coins) mutable {
     int gained = coins - std::exchange(last, coins);
     (gained > 0 ? day.earned : day.spent) += std::abs(gained);
@@ -48,6 +49,15 @@ void PlayLevel(int level, Day& day) {
   if (level % LevelsPerHint == 3 && screen->IsHintsEnabled()) UseHelper("GameScreen/Root/Hint/Root/Face", day);
   if (level % LevelsPerSkip == 0) UseHelper("GameScreen/Root/Skip/Root/Face", day);
   if (!LevelManager::IsLevelFinalized) LevelManager::Success(0);
+}
+
+// The gift of a full bar is worth a video.
+void TakeGift(int level) {
+  constexpr auto Claim = "Buttons/Claim";
+  if (level % UI::WinProgressHelper::LevelsPerGift != 0 || !IsOpen(GuiState::Win) || !IsInSight(Claim)) return;
+  finger.Tap(Claim);
+  Watch(true);
+  Engine::Run(1);
 }
 
 // All that can be paid.
@@ -74,20 +84,20 @@ void PlayDay(int last, Day& day) {
   int passed = 0;
   for (int i = 0; i < Patience && !Game::IsInLevel() && !Game::IsOnMap(); ++i)
     Game::AnswerQuestions(), Engine::Run(0.25f);
-  Watch(day);
+  Record(day);
   for (int idle = 0; Owned("OpenedLevel") <= last && passed < LevelOrder::Questions().Count(); ++idle) {
     ASSERT_LT(idle, Patience) << "level " << passed << ", screen " << static_cast<int>(UIManager::CurrentState());
     int level = LevelManager::CurrentLevelNo;
     bool isPlaying = Game::IsInLevel() && IsOpen(GuiState::None) && LevelManager::IsLevelShown() && level != passed;
     if (isPlaying) Engine::Run(0.5f), PlayLevel(passed = level, day), idle = 0;
-    else GoOn(idle);
+    else TakeGift(level), GoOn(idle);
     Engine::Run(0.25f);
   }
   Build(day);
 }
 
-// A normal player's weeks: what opens, what comes in and what goes out, by which prices can be tuned. He watches no
-// videos. LEVELS tells how far he gets, 0 is to the end; TABLE names a file for his days, as Weeks.txt has them.
+// A normal player's weeks: what opens, what comes in and what goes out, by which prices can be tuned. He watches
+// videos for the gifts of full bars only. LEVELS tells how far he gets, 0 is to the end; TABLE names a file for his days, as Weeks.txt has them.
 TEST(Weeks, NeverLeaveANormalPlayerWithoutHelp) {
   constexpr int UsualCount = 7 * LevelsADay;
   auto wanted = std::getenv("LEVELS"), file = std::getenv("TABLE");

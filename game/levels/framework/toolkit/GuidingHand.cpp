@@ -3,6 +3,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/player/ProfileManager.hpp"
 
 using Core::Managers::LevelManager;
 
@@ -11,6 +12,7 @@ using Core::Managers::LevelManager;
 class GuidingHand : public Component {
  public:
   void OnStarted() override {
+    if (!after.empty() && !IsSkipped(after)) return object->SetActive(false);
     level = object->GetUp<BaseCellManager>();
     start = object->anchoredPosition;
     scale = object->localScale;
@@ -27,6 +29,12 @@ class GuidingHand : public Component {
     object->Get<Image>()->color.a = 0;
     guiding.Stop();
     guiding = Start(Guide(LongerHesitation));
+  }
+  static bool IsSkipped(const std::string& question) {
+    auto profile = Core::Managers::ProfileManager::Instance();
+    if (!profile || !profile->IsReady()) return false;
+    auto& skipped = profile->CurrentUser().SkippedLevels;
+    return std::any_of(skipped.begin(), skipped.end(), [&](auto& one) { return one.Question == question; });
   }
   bool HasBegun() const { return LevelManager::IsLevelFinalized || (level && level->stepSize > 0); }
 
@@ -65,6 +73,7 @@ class GuidingHand : public Component {
   bool shakes = false;
   float hesitation = 1.6f;
   bool returns = false;  // until the level gets on
+  std::string after;     // only for who has skipped this level, where he would have seen it
   Ref<BaseCellManager> level;
   Vector2 start;
   Vector3 scale;
@@ -72,4 +81,4 @@ class GuidingHand : public Component {
 
   COMPONENT(GuidingHand, Component)
 };
-FIELDS(GuidingHand, way, turn, shakes, hesitation, returns)
+FIELDS(GuidingHand, way, turn, shakes, hesitation, returns, after)
