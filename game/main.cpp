@@ -21,7 +21,7 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/player/consent/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
-#include "services/StandIn.hpp"
+#include "services/EventSdk.hpp"
 #include "services/haptics/AndroidVibrator.hpp"
 #include "services/http/Http.hpp"
 #include "services/links/LinkOpener.hpp"
@@ -33,6 +33,7 @@ constexpr auto Usage =
   --data FOLDER            where this player's data lies
   --area AREA              EuropeEconomicArea or California: the consent platform asks
   --services MODES         such as "Firestore=Slow,Admost=Silent"; also Normal, Failing and Offline
+  --link ADDRESS           by which the game was called, as from an advertisement
   --offscreen              plays by itself without a window
     --frames NUMBER        so long, 60 a second
     --pictures FOLDER      and leaves a picture there each second
@@ -56,6 +57,7 @@ struct Options {
   std::string pictures = "pictures", data;
   Core::Area area = Core::Area::Safe;
   std::string services;  // how the stand-ins behave: "Firebase=Slow,Adjust=Silent"
+  std::string link;
   std::string alone;     // a file below assets/ to show in place of the game: "Levels/CatNap/Level"
 };
 
@@ -87,6 +89,7 @@ Options Read(int count, char** arguments) {
     } else if (name == "--pictures") options.pictures = value();
     else if (name == "--data") options.data = value();
     else if (name == "--services") options.services = value();
+    else if (name == "--link") options.link = value();
     else if (name == "--area") {
       if (!ParseEnum(value(), options.area))
         throw InvalidArgument("--area: there is no area " + std::string(arguments[i]));
@@ -124,6 +127,14 @@ StartUp TableForPreview() {
 }
 
 std::atomic<bool> hasLoggedErrors = false;
+
+// What the analytics services learn of the player, an event a line.
+void KeepSentEvents() {
+  static FILE* file = std::fopen((AppInfo::facts.dataFolder + "/sent.log").c_str(), "w");
+  if (!file) return;
+  std::setvbuf(file, nullptr, _IOLBF, BUFSIZ);
+  EventSdk::sent.Add(NoOwner, [](const SentEvent& event) { std::fprintf(file, "%s\n", event.ToText().c_str()); });
+}
 
 // All of it lies beside the player's data, one run at a time.
 void KeepLog() {
@@ -184,7 +195,9 @@ int main(int count, char** arguments) {
     if (!AppInfo::TakeFolder(options.data)) throw Fault("The game is open already. --data FOLDER is another player.");
     AppInfo::Read(options.data);
     KeepLog();
+    AppInfo::facts.openedWith = options.link;
     BeAPhone();
+    KeepSentEvents();
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
       std::fprintf(stderr, "There is no display. Use --offscreen to play without one.\n");
       std::_Exit(3);

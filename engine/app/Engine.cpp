@@ -64,6 +64,7 @@ void DrawFrame() {
 
 // While the game stands still, what covers it can be closed.
 void OverlayFrame() {
+  Engine::frameBegan.RaiseGuarded();
   Preferences::WriteChanges();  // such as an answer given there: the game may never come back
   if (Scenes::Overlay().roots.empty()) return;
   Touch::Frame();

@@ -161,7 +161,7 @@ namespace {
 
 List<std::string> LocationsOf(const std::string& address) {
   List<std::string> found;
-  for (auto& path : {"Levels/" + address + "/Level", "Maps/" + address})
+  for (auto& path : {"Levels/" + address + "/Level", "Maps/" + address, "Ads/" + address})
     if (!Assets::Find(path, {".json"}).empty()) found.push_back(path);
   return found;
 }

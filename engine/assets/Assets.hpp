@@ -61,7 +61,8 @@ void LoadAsync(const std::string& path, std::function<void(Ref<T>)> done) {
   Later(NoOwner, 0, [path, done] { done(Load<T>(path)); });
 }
 
-// By address: the name of a level's folder or of a map. Answers come on a later frame, also that there is nothing.
+// By address: the name of a level's folder, of a map or of an ad. Answers come on a later frame, also that there is
+// nothing.
 void Locate(const std::string& address, std::function<void(List<std::string>)> done);
 // What Make gives can be shown without a halt: its pictures are drawn meanwhile.
 void Make(const std::string& address, Ref<SceneObject> parent, std::function<void(Ref<SceneObject>)> done);

@@ -4,7 +4,7 @@
 #include "game/config/GameConfigs.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/CrossPromoManager.hpp"
-#include "game/features/TraumaRemoteConfig.hpp"
+#include "game/features/selftest/TraumaRemoteConfig.hpp"
 
 namespace Core::Managers {
 

@@ -48,6 +48,8 @@ class Marnet : public Jorbitt::Module<Marnet, MarnetConfig, MarnetDebugger> {
 
   static NotificationBuilder GetBuilder() { return {}; }
   static void CancelNotification(int id);
+  // By which messages reach this phone from outside; empty where there are none.
+  static inline std::string DeviceToken;
 
  protected:
   void OnInitialize(Jorbitt::ResultCallback setResult) override {

@@ -2,6 +2,8 @@
 
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/features/selftest/TraumaRemoteConfig.hpp"
+#include "game/features/selftest/TraumaTestData.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/FeatureManager.hpp"
 #include "game/levels/framework/GameManager.hpp"
@@ -14,8 +16,9 @@ namespace Core::UI {
 
 FIELDS(MainScreenView, playButton, settingsButton, shopButton, headerShopButton, _specialLevelsButton,
        ChallengeLevelsButton, _luckyWheelButton, _nightmareLevelsButton, _dailyMissedRewardButton,
-       _dailyChallengeButton, _buildingMetaButton, TriviaRushButton, FreeItemButton, _rightSideLayoutGroup,
-       _leftSideLayoutGroup, _layoutGroupLimit, _specialEventButtons, _coinText, levelText)
+       _dailyChallengeButton, _buildingMetaButton, _traumaTestButton, VerticalTraumaBar, TriviaRushButton,
+       FreeItemButton, _rightSideLayoutGroup, _leftSideLayoutGroup, _layoutGroupLimit, _specialEventButtons, _coinText,
+       levelText)
 FIELDS(MainScreenController, _map, miniCrossPromo)
 
 using Managers::FeatureManager;
@@ -127,6 +130,7 @@ void MainScreenController::RemoveHandlers() {
 void MainScreenController::Open() {
   ModelController::Open();
   OpenMap();
+  ShowSelfTest();
   Model().Set(MainScreenModel::IsDailyMissedRewardReady, GameManager::DailyHelper().IsDailyMissedRewardAvailable());
 }
 
@@ -167,7 +171,17 @@ void MainScreenController::UpdateButtonElements() {
   view->Show(view->TriviaRushButton, isOn(FeatureType::TriviaRush) && hasNoTab(FooterElementType::TriviaRush));
   view->Show(view->_nightmareLevelsButton, RemoteConfigManager::NightmareLevelConfig()->nightmareLevelsEnabled &&
                                                hasNoTab(FooterElementType::Nightmare));
+  ShowSelfTest();
   SetFreeMapButton();
+}
+
+// Its bar leads to the result and then goes; its button stays a little longer.
+void MainScreenController::ShowSelfTest() {
+  int variant = RemoteConfigManager::TraumaTestConfig()->traumaTestVariant;
+  view->Show(view->_traumaTestButton, variant != 0 && !TraumaTestData::IsTestOver());
+  if (view->VerticalTraumaBar)
+    view->VerticalTraumaBar->SetActive(variant == 2 && !TraumaTestData::TestResultShown() &&
+                                       !TraumaTestData::IsTestCompleted() && !TraumaTestData::IsLevelLocked());
 }
 
 void MainScreenController::SetFreeMapButton() {

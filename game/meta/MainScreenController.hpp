@@ -25,7 +25,7 @@ class MainScreenView : public ModelView<MainScreenModel> {
   Ref<HeaderShopButtonController> headerShopButton;
   Ref<MainScreenFeatureButtonBehaviour> ChallengeLevelsButton, TriviaRushButton;
   Ref<DailyChallengeButtonController> _dailyChallengeButton;
-  Ref<SceneObject> _buildingMetaButton;
+  Ref<SceneObject> _buildingMetaButton, _traumaTestButton, VerticalTraumaBar;
   Ref<FreeItemButtonController> FreeItemButton;
 
   // The columns at the sides follow in the next frame.
@@ -63,7 +63,7 @@ class MainScreenController : public ModelController<MainScreenView> {
  public:
   Event<> OnSettingsButtonClick, OnShopButtonClick, OnDailyMissedRewardButtonClick, OnSpecialLevelButtonClick,
       OnNightmareSpecialLevelButtonClick, OnChallengeLevelButtonClick, OnDailyChallengeLevelButtonClick,
-      OnTraumaOpenButtonClick, OnTraumaTestResultButtonClick, OnTriviaRushButtonClick;
+      OnTriviaRushButtonClick;
 
   void SetInputLock(bool on) { view->SetInputLock(on); }
   Ref<MapController> Map() const { return _map; }
@@ -83,6 +83,7 @@ class MainScreenController : public ModelController<MainScreenView> {
   void OpenMap();
   void UpdateRemoteParameters();
   void UpdateButtonElements();
+  void ShowSelfTest();
   void SetFreeMapButton();
   void OnMissedRewardClick();
   void OnPlayButtonClick();

@@ -5,7 +5,7 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 
 using namespace Core;
 using namespace Core::Managers;
@@ -73,32 +73,4 @@ void LevelGame::Own(int coins, int hints, int skips) {
 bool LevelGame::IsOpen(GuiState state) { return UIManager::CurrentState() == state; }
 void LevelGame::Await(std::function<bool()> test, float limit) { ASSERT_TRUE(Game::PlayUntil(std::move(test), limit)); }
 
-void LevelGame::Watch(bool toTheEnd) {
-  Await([] { return FullscreenAds::Instance().IsShowing(); });
-  finger.Tap(toTheEnd ? "AdCard/Card/Reward" : "AdCard/Card/Close");
-}
-
-void LevelGame::GoOn(int turn) {
-  constexpr const char* Buttons[] = {"Buttons/Next",
-                                     "Buttons/NoThanks",
-                                     "Buttons/Claim",
-                                     "ClaimButton",
-                                     "Claim/Root/ClaimButton",
-                                     "SpinButton",
-                                     "OpenButton",
-                                     "NextButton",
-                                     "ContinueButton",
-                                     "NoThanksButton",
-                                     "LevelStartPanel/Root/Play",
-                                     "Answers/Yes",
-                                     "Play"};
-  Game::AnswerQuestions();
-  if (FullscreenAds::Instance().IsShowing()) return finger.Tap("AdCard/Card/Close");
-  if (IsOpen(GuiState::SpecialLevelIntro)) return Touch::Back();  // chapters lie beside the road
-  constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
-  if (IsInSight(NoVideo)) return finger.Tap(NoVideo);
-  List<const char*> seen;
-  for (auto button : Buttons)
-    if (IsInSight(button)) seen.push_back(button);
-  if (!seen.empty()) finger.TapAt(MiddleOf(seen[turn / 8 % seen.Count()]));
-}
+void LevelGame::Watch(bool toTheEnd) { Ads::Watch(toTheEnd); }

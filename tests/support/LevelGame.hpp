@@ -15,8 +15,6 @@ void AwaitLevel(int levelNo);
 void OnMap(int openedLevel, std::function<void()> play);
 // In a chapter, when whatever comes between two levels is over.
 void AwaitQuiz(int levelNo);
-// Taps what leads on, whatever the game shows between two levels, and something else if that did not help.
-void GoOn(int turn);
 void TapText(const std::string& text);
 
 int Owned(const char* key);

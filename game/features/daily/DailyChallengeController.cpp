@@ -49,7 +49,7 @@ class DailyChallengeController : public ViewController<DailyChallengeView> {
  public:
   void Initialize() override {
     ViewController::Initialize();
-    bool isFree = Managers::RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeSpinVersion == 0;
+    bool isFree = isPaid || Managers::RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeSpinVersion == 0;
     Show(view->_footerArea, UIManager::Instance()->IsFooterActive());
     Show(view->_startButton, isFree);
     Show(view->_startWithRwButton, !isFree);
@@ -59,9 +59,9 @@ class DailyChallengeController : public ViewController<DailyChallengeView> {
 
   void AddHandlers() override {
     using Self = DailyChallengeController;
-    view->_startWithRwButton->click.Add(this, &Self::OnStartWithRwButtonClick);
+    view->_startWithRwButton->click.Add(this, [this] { WatchVideo(RwType::DailyChallenge); });
     view->_startButton->click.Add(this, &Self::OnStartButtonClick);
-    view->_resetCooldownWithRwButton->click.Add(this, &Self::OnResetCooldownClick);
+    view->_resetCooldownWithRwButton->click.Add(this, [this] { WatchVideo(RwType::DailyChallengeCooldown); });
     view->_exitButton->click.Add(this, &Self::Exit);
     view->_spinner->OnItemSelected.Add(this, &Self::OnSpinnerStopped);
     UIManager::WhenBackIsPressed(this, &Self::Exit);
@@ -80,27 +80,21 @@ class DailyChallengeController : public ViewController<DailyChallengeView> {
     view->SetIsStartButtonsInteractable(false);
     view->_spinner->StopSpinning();
   }
-  void OnStartWithRwButtonClick() {
+  // One video ends the rest and plays. It counts until a game is played, even if the screen has gone meanwhile.
+  void WatchVideo(RwType placement) {
     Ref<DailyChallengeController> self(this);
     AdsManager::Instance()->WatchRewarded(
         [self] {
-          if (self) self->OnStartButtonClick();
-        },
-        nullptr, RwType::DailyChallenge);
-  }
-  // One video ends the rest and plays. It has been watched, even if the screen has gone meanwhile.
-  void OnResetCooldownClick() {
-    Ref<DailyChallengeController> self(this);
-    AdsManager::Instance()->WatchRewarded(
-        [self] {
+          isPaid = true;
           DailyChallengeCooldown::ResetCooldown();
           if (self) self->OnStartButtonClick();
         },
-        nullptr, RwType::DailyChallengeCooldown);
+        nullptr, placement);
   }
 
   void OnSpinnerStopped(BonusCategory selectedChallenge) {
     if (view->IsClosing) return;  // the player has left
+    isPaid = false;
     AnalyticsManager::OnFeatureSuccess(FeatureType::DailyChallenge);
     Managers::LevelManager::PlaySpecialChapter(selectedChallenge, 1);
     DailyChallengeCooldown::SetDailyPlayDateTime();
@@ -119,6 +113,7 @@ class DailyChallengeController : public ViewController<DailyChallengeView> {
     view->WrapUpAndFinish([self = Ref<DailyChallengeController>(this)] { UIManager::Finish(self); });
   }
 
+  static inline bool isPaid = false;
   bool isChoosing = false;
 
   COMPONENT(DailyChallengeController, ViewController<DailyChallengeView>)

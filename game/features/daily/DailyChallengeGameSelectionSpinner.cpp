@@ -8,8 +8,8 @@
 namespace Core::UI {
 
 FIELDS(ChallengeOptionController, (_icon, Needed()), _frame, _blackOut)
-FIELDS(DailyChallengeGameSelectionSpinner, _autoInitialize, (_spinnedItem, Needed()), (_activeItem, Needed()),
-       (_root, Needed()), _lockIcon, _spacing, _maxSpeed, _config, _stopDuration)
+FIELDS(DailyChallengeGameSelectionSpinner, (_spinnedItem, Needed()), (_activeItem, Needed()), (_root, Needed()),
+       _lockIcon, _spacing, _maxSpeed, _config, _stopDuration)
 
 namespace {
 
@@ -31,7 +31,7 @@ void ChallengeOptionController::Set(bool isActive, Color activeColor, BonusCateg
 
 void DailyChallengeGameSelectionSpinner::OnCreated() {
   Initialize(Games);
-  if (_autoInitialize && !_isLocked) Run();
+  Run();
 }
 
 void DailyChallengeGameSelectionSpinner::Initialize(const List<BonusCategory>& games) {

@@ -39,7 +39,6 @@ class DailyChallengeGameSelectionSpinner : public Component {
   void Move(float distance);
   void ShowCurrent(int item);
 
-  bool _autoInitialize = true;
   Ref<SceneObject> _spinnedItem;  // copied for each game
   Ref<ChallengeOptionController> _activeItem;
   Ref<SceneObject> _root;

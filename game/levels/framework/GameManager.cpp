@@ -255,17 +255,16 @@ bool GameManager::StartPhase(MainScenePhase phase) {
     case DailyMissedBonus: return daily.IsDailyMissedRewardReadyToOffer() && daily.InitiateDailyMissedRewardPhase();
     case Prodigy: return map.IsNewProdigyOpened && map.InitiateProdigyPhase();
     case LuckyWheel: return map.IsLuckyWheelOpened && map.InitiateLuckyWheelPhase();
-    case LeaderBoard:
-      return leaderBoard.IsLeaderBoardTime() && UIManager::Instance()->OpenIfThere(GuiState::LeaderBoard);
+    case LeaderBoard: return leaderBoard.IsLeaderBoardTime() && leaderBoard.InitiateLeaderBoard();
     case GiftBox: return map.IsNewGiftOpened && map.InitiateGiftBoxPhase();
     case BonusLevel: return map.IsBonusLevelUnlocked && map.InitiateBonusLevelUnlockPhase();
     case MapAdvance: return AdvanceMap();
     case EndGameCrossPromo: return map.IsEndGameCrossPromoTime() && map.InitiateEndGameCrossPromoPhase();
     case DailyChallenge: return map.IsDailyChallengeOpened && map.InitiateDailyChallengeLevelUnlockedPhase();
     case TriviaRush: return map.IsTriviaRushUnlocked && map.InitiateTriviaRushUnlockedPhase();
-    // Over these two the next level's start panel may open.
+    case TraumaTest: return map.IsNewTraumaTestUnlocked && map.InitiateTraumaTestPhase();
+    // Over this one the next level's start panel may open.
     case BuildingMeta: return map.IsBuildingMetaUnlocked && map.InitiateBuildingMetaPhase(), false;
-    case TraumaTest: return map.IsNewTraumaTestUnlocked && map.InitiateTraumaTestPhase(), false;
     case MainScenePhase::StartLevel: return StartLevel();
     default: return false;
   }

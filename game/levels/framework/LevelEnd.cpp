@@ -3,7 +3,7 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/TraumaRemoteConfig.hpp"
+#include "game/features/selftest/TraumaRemoteConfig.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/levels/framework/LevelManager.hpp"

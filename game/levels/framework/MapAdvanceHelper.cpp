@@ -4,6 +4,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/CrossPromoManager.hpp"
+#include "game/features/selftest/TraumaTestData.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -124,7 +125,7 @@ bool MapAdvanceHelper::InitiateTriviaRushUnlockedPhase() {
 
 bool MapAdvanceHelper::InitiateTraumaTestPhase() {
   IsNewTraumaTestUnlocked = false;
-  return OpenFeature(FeatureType::TraumaTestIntro, GuiState::TraumaTestIntro);
+  return !TraumaTestData::IsTestCompleted() && OpenFeature(FeatureType::TraumaTestIntro, GuiState::TraumaTestIntro);
 }
 
 }  // namespace Core

@@ -180,7 +180,18 @@ TEST(DailyChallenge, MayCostAVideo) {
     EXPECT_FALSE(IsInSight("StartButton"));
     finger.Tap("StartWithVideoButton");
     Watch(true);
+    Engine::Run(1);
+    finger.Tap("Header/Back");
+    Engine::Run(2);
+    Enter();
+    EXPECT_FALSE(IsInSight("StartWithVideoButton")) << "it has been paid";
+    finger.Tap("StartButton");
     AwaitLevel(1);
+    DailyChallengeCooldown::ResetCooldown();
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(1);
+    Enter();
+    EXPECT_TRUE(IsInSight("StartWithVideoButton")) << "one video, one game";
   });
 }
 

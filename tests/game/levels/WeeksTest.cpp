@@ -9,6 +9,7 @@
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/win/WinProgressHelper.hpp"
 #include "tests/support/LevelGame.hpp"
+#include "tests/support/Road.hpp"
 
 using namespace Core;
 using Core::Managers::LevelManager;
@@ -48,14 +49,13 @@ void PlayLevel(int level, Day& day) {
   auto screen = UIManager::Instance()->GameScreen();
   if (level % LevelsPerHint == 3 && screen->IsHintsEnabled()) UseHelper("GameScreen/Root/Hint/Root/Face", day);
   if (level % LevelsPerSkip == 0) UseHelper("GameScreen/Root/Skip/Root/Face", day);
-  if (!LevelManager::IsLevelFinalized) LevelManager::Success(0);
-}
-
-// The gift of a full bar is worth a video.
-void TakeGift(int level) {
-  constexpr auto Claim = "Buttons/Claim";
-  if (level % UI::WinProgressHelper::LevelsPerGift != 0 || !IsOpen(GuiState::Win) || !IsInSight(Claim)) return;
-  finger.Tap(Claim);
+  if (LevelManager::IsLevelFinalized) return;
+  LevelManager::Success(0);
+  if (level % UI::WinProgressHelper::LevelsPerGift != 0) return;
+  // The gift of a full bar is worth a video.
+  Await([] { return IsOpen(GuiState::Win); });
+  Engine::Run(0.5f);
+  finger.Tap("Buttons/Claim");
   Watch(true);
   Engine::Run(1);
 }
@@ -80,19 +80,9 @@ void Build(Day& day) {
 }
 
 void PlayDay(int last, Day& day) {
-  constexpr int Patience = 80;
-  int passed = 0;
-  for (int i = 0; i < Patience && !Game::IsInLevel() && !Game::IsOnMap(); ++i)
-    Game::AnswerQuestions(), Engine::Run(0.25f);
+  Await([] { return Game::IsInLevel() || Game::IsOnMap() || (Game::AnswerQuestions(), false); }, 30);
   Record(day);
-  for (int idle = 0; Owned("OpenedLevel") <= last && passed < LevelOrder::Questions().Count(); ++idle) {
-    ASSERT_LT(idle, Patience) << "level " << passed << ", screen " << static_cast<int>(UIManager::CurrentState());
-    int level = LevelManager::CurrentLevelNo;
-    bool isPlaying = Game::IsInLevel() && IsOpen(GuiState::None) && LevelManager::IsLevelShown() && level != passed;
-    if (isPlaying) Engine::Run(0.5f), PlayLevel(passed = level, day), idle = 0;
-    else TakeGift(level), GoOn(idle);
-    Engine::Run(0.25f);
-  }
+  EXPECT_EQ(Road::PlayThrough(last, [&](int level) { return PlayLevel(level, day), true; }), 0);
   Build(day);
 }
 
@@ -102,7 +92,7 @@ TEST(Weeks, NeverLeaveANormalPlayerWithoutHelp) {
   constexpr int UsualCount = 7 * LevelsADay;
   auto wanted = std::getenv("LEVELS"), file = std::getenv("TABLE");
   int count = wanted ? std::atoi(wanted) : UsualCount;
-  if (count <= 0) count = LevelOrder::Questions().Count();
+  if (count <= 0) count = LevelOrder::Questions().Count() - 1;
   auto table = file ? std::string(file) : TemporaryFolder() + "/weeks.txt";
   std::ofstream(table) << "day  levels   earned spent  left  hints skips hammers short new  opened\n";
   for (int number = 0, last = 0; last < count; ++number) {
