@@ -109,6 +109,9 @@ void TakeKey(const SDL_KeyboardEvent& event) {
     case SDLK_ESCAPE:
       if (isDown) Touch::Back();
       break;
+    case SDLK_F1:
+      if (isDown) Touch::Menu();
+      break;
     case SDLK_LEFT: TurnPhone(Orientation::Left, isDown); break;
     case SDLK_RIGHT: TurnPhone(Orientation::Right, isDown); break;
     case SDLK_UP: TurnPhone(Orientation::UpsideDown, isDown); break;

@@ -28,6 +28,7 @@ struct Store {
   Entries entries;
   bool isReadable = true;                     // else the file may be sound, and is not written over
   bool isChanged = false, hasFailed = false;  // at the last write
+  bool isSealed = false;
   double writtenAt = -SecondsBetweenWrites;
 };
 
@@ -46,6 +47,7 @@ T Get(const std::string& key, const T& fallback) {
 
 void Set(const std::string& key, Entry value) {
   auto& store = TheStore();
+  if (store.isSealed) return;
   auto [place, isNew] = store.entries.try_emplace(key, value);
   if (!isNew && place->second == value) return;
   place->second = std::move(value);
@@ -193,6 +195,8 @@ void Preferences::DeleteAll() {
   TheStore().isChanged |= !TheStore().entries.empty();
   TheStore().entries.clear();
 }
+
+void Preferences::Seal() { TheStore().isSealed = true; }
 
 void Preferences::Open(const std::string& file) {
   auto& store = TheStore();

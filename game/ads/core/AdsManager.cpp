@@ -124,6 +124,7 @@ void AdsManager::WatchRewarded(std::function<void()> onSuccess, std::function<vo
     return;
   }
   request = {++requests, std::move(onSuccess), std::move(onFail), from, IsAdReady(AdFormat::REWARDED)};
+  Later(this, SilenceSeconds, [this, number = requests] { EndRequest(number, false); });
   Tell(AdAction::Requested, AdFormat::REWARDED, from);
   if (UIManager::CurrentHeadState() == HeadGuiState::GamePlay)
     AnalyticsManager::SendRewardedRequestEvent(std::to_string(LevelManager::CurrentLevelNo),
@@ -149,7 +150,6 @@ void AdsManager::ShowRewarded() {
   auto end = [this, number = request->number](bool isWatched) {
     return [this, number, isWatched] { EndRequest(number, isWatched); };
   };
-  Later(this, SilenceSeconds, end(false));
   auto tag = EnumName(request->from);
   LogOf(*this).InfoFormat("Rewarded is requested from {0}", tag);
   if (MayReplaceVideos()) ZandorFullscreenAdWrapper::ShowFullscreenAd(end(true), end(false), tag);
@@ -162,7 +162,7 @@ void AdsManager::EndRequest(int number, bool isWatched) {
   if (isWatched) Tell(AdAction::Watched, AdFormat::REWARDED, request->from);
   else TellFailure(request->from);
   SetIsAdFailed(!isWatched);
-  if (!isWatched) request->onSuccess = nullptr;
+  request->isWatched = isWatched;
   Later(this, AnswerSeconds, [this] { Answer(); });
 }
 
@@ -174,9 +174,8 @@ void AdsManager::TellFailure(RwType from) {
 
 void AdsManager::Answer() {
   auto ended = std::exchange(request, std::nullopt);
-  bool isWatched = ended->onSuccess != nullptr;
-  if (isWatched && ended->isReadyAtOnce) CountUp(RewardedCountKey);
-  if (auto& answer = isWatched ? ended->onSuccess : ended->onFail) answer();
+  if (ended->isWatched && ended->isReadyAtOnce) CountUp(RewardedCountKey);
+  if (auto& answer = ended->isWatched ? ended->onSuccess : ended->onFail) answer();
 }
 
 void AdsManager::OpenWaitingBox() {

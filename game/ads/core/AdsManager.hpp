@@ -72,7 +72,7 @@ class AdsManager : public SingletonWrapper<AdsManager> {
     int number = 0;
     std::function<void()> onSuccess, onFail;
     RwType from = RwType::None;
-    bool isReadyAtOnce = false, hasEnded = false;
+    bool isReadyAtOnce = false, hasEnded = false, isWatched = false;
   };
   Routine AwaitRewarded(int number);
   void ShowRewarded();

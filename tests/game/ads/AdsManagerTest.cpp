@@ -66,6 +66,10 @@ TEST_F(AdsTest, PaysOnceAndOnlyForAVideoWatchedToItsEnd) {
   Engine::Run(1);
   EXPECT_TRUE(HomeIsFree());
   EXPECT_EQ(AdsManager::DisplayedRvCount(), 1);
+  AdsManager::Instance()->WatchRewarded(
+      nullptr, [this] { ++refusals; }, RwType::Hint);
+  Ads::Watch();
+  ExpectAnswer(1, 2);
 }
 
 // Whatever the network does, whoever asks hears of it and can ask again.
