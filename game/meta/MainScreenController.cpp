@@ -58,7 +58,8 @@ void MainScreenView::ShowProfile() {
 void MainScreenView::ShowUser(const Models::UserModel& user) {
   RunningNumber::Show(_coinText, user.Coin);
   if (levelText)
-    levelText->SetText(LocalizationManager::Instance()->LocalizedLevelText(std::to_string(ProfileManager::Instance()->NextLevel())));
+    levelText->SetText(
+        LocalizationManager::Instance()->LocalizedLevelText(std::to_string(ProfileManager::Instance()->NextLevel())));
 }
 
 void MainScreenView::Show(Ref<SceneObject> button, bool on) {

@@ -74,6 +74,7 @@ void GameScreenView::Open() {
   OnOpenAnimationStart.Raise();
   if (wasOpen) return OnOpenAnimationComplete.Raise();
   opening.Stop();
+  Tweens::KillAll(LevelCurtain->object);
   DrawCurtain(true);
   LevelCurtain->opacity = 1;
   opening = Routines::Start(OpenSequence(), object, Bind::Life);

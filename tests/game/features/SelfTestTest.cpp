@@ -176,14 +176,14 @@ TEST(SelfTest, SpeaksSixLanguages) {
 
 // The invitation comes alone: the next level waits until it has been answered.
 TEST(SelfTest, InvitesAtItsLevels) {
-  OnMap(24, [] {
+  OnMap(29, [] {
     EXPECT_FALSE(IsInSight("TestBar"));
     LookAt("home-locked");
     finger.TapAt(MiddleOf("SelfTest"));
     Engine::Run(1);
     EXPECT_TRUE(IsOpen(GuiState::None)) << "one level short";
-    Managers::LevelManager::PlayLevel(24);
-    AwaitLevel(24);
+    Managers::LevelManager::PlayLevel(29);
+    AwaitLevel(29);
     Managers::LevelManager::Success(0);
     Await([] { return IsOpen(GuiState::Win); });
     UIManager::Instance()->ReturnToMap();

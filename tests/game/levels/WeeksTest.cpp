@@ -87,7 +87,8 @@ void PlayDay(int last, Day& day) {
 }
 
 // A normal player's weeks: what opens, what comes in and what goes out, by which prices can be tuned. He watches
-// videos for the gifts of full bars only. LEVELS tells how far he gets, 0 is to the end; TABLE names a file for his days, as Weeks.txt has them.
+// videos for the gifts of full bars only. LEVELS tells how far he gets, 0 is to the end; TABLE names a file for his
+// days, as Weeks.txt has them.
 TEST(Weeks, NeverLeaveANormalPlayerWithoutHelp) {
   constexpr int UsualCount = 7 * LevelsADay;
   auto wanted = std::getenv("LEVELS"), file = std::getenv("TABLE");

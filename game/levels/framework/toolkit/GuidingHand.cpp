@@ -1,14 +1,14 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/touch/Touch.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
 #include "game/player/ProfileManager.hpp"
 
 using Core::Managers::LevelManager;
 
-// Shows a hesitating player how to begin, over and over, until a finger comes down. With the picture of a phone it shows
-// how that is moved.
+// Shows a hesitating player how to begin, over and over, until a finger comes down. With the picture of a phone it
+// shows how that is moved.
 class GuidingHand : public Component {
  public:
   void OnStarted() override {

@@ -37,7 +37,7 @@ class StirsByItself : public Component {
                    ->Append(Tweens::Rotate(object, rest, TipTime)->SetEase(Ease::OutBack));
   }
   void Rest() {
-    if (stirring) stirring->Complete();
+    if (stirring && stirring->IsPlaying()) stirring->Complete();
   }
 
   static constexpr float Pause = 0.6f;
