@@ -41,7 +41,7 @@ TEST(SelfTest, IsPlayedPartByPartToItsResult) {
   OnMap(60, [] {
     LookAt("home");
     EXPECT_EQ(TextOf("Trails/Count/Finished"), "0/5");
-    EXPECT_NEAR(Find("FillRoom/Fill")->anchorMax.y, 0.45f, 0.001f) << "two fifths of the way from 50 to 75";
+    EXPECT_NEAR(Find("FillRoom/Fill")->anchorMax.y, 0.47f, 0.001f) << "half the way from 50 to 70";
     TapAndWait("SelfTest");
     ASSERT_TRUE(IsOpen(GuiState::PartialTraumaTest));
     LookAt("menu");
