@@ -56,7 +56,6 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   static void UpdateCurrentLevel(int levelNo);
   // When the game screen has opened.
   static void ActivateLevelWhenReady();
-  static bool IsWaitingForLevel() { return waiting.IsActive(); }
   // Another number for each level made current, and on the map: what began in one must not end the next.
   static int CurrentPlay() { return currentPlay; }
   // Before that there is nothing to skip.
@@ -115,6 +114,9 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   static void PlaySpecialChapter(BonusCategory category, int levelNo);
   static void SetBonusLevel(int newLevel);
   static void CheckForProgress();
+  // Where a chapter is listed, and the first one that has levels left.
+  static BonusMainCategory ListOf(BonusCategory category);
+  static BonusCategory FindUnfinishedChapter();
   static int BonusCategoryLevelCount(BonusCategory category);
   static int BonusCategoryLevelCount() { return BonusCategoryLevelCount(CurrentBonusCategory); }
   static inline bool IsChapterPromotedFirstTime = false;
