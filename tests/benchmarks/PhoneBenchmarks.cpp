@@ -83,34 +83,53 @@ void Memory(benchmark::State& state) {
 }
 BENCHMARK(Memory)->Iterations(1)->Unit(benchmark::kSecond);
 
-// After the splash screen.
-void FirstLevels(benchmark::State& state) {
+// After the splash screen, through the levels up to this one.
+void WatchFrames(int lastLevel) {
   constexpr double Limit = 4;
-  Shared() = {};
-  for (auto _ : state)
-    Game::Run([&] {
-      BeginToDraw();
-      Game::Begin();
-      Game::PlayUntil([] { return Game::IsInLevel() || Game::IsOnMap(); }, 60);
-      double begin = 0;
-      Engine::frameBegan.Add(NoOwner, [&] { begin = Worked(); });
-      Engine::frameEnded.Add(NoOwner, [&] {
-        double took = Worked() - begin;
-        auto& found = Shared();
-        found.framesOverLimit += took > Limit, found.heldFrames += DrawnTextures::isFrameHeld;
-        found.longestHold = std::max(found.longestHold, DrawnTextures::heldFrames);
-        if (took > found.longestFrame)
-          found.longestFrame = took, found.longestIn = Core::Managers::LevelManager::CurrentLevelNo;
-      });
-      Road::PlayThrough(25);
-    });
+  BeginToDraw();
+  Game::Begin();
+  Game::PlayUntil([] { return Game::IsInLevel() || Game::IsOnMap(); }, 60);
+  double begin = 0;
+  Engine::frameBegan.Add(NoOwner, [&] { begin = Worked(); });
+  Engine::frameEnded.Add(NoOwner, [&] {
+    double took = Worked() - begin;
+    auto& found = Shared();
+    found.framesOverLimit += took > Limit, found.heldFrames += DrawnTextures::isFrameHeld;
+    found.longestHold = std::max(found.longestHold, DrawnTextures::heldFrames);
+    if (took > found.longestFrame)
+      found.longestFrame = took, found.longestIn = Core::Managers::LevelManager::CurrentLevelNo;
+  });
+  Road::PlayThrough(lastLevel);
+}
+
+void TellFrames(benchmark::State& state) {
   state.counters["ms longest frame"] = Shared().longestFrame;
   state.counters["frames over 4 ms"] = Shared().framesOverLimit;
   state.counters["frames held"] = Shared().heldFrames;
   state.counters["longest hold"] = Shared().longestHold;
   state.SetLabel("the longest at level " + std::to_string(Shared().longestIn));
 }
+
+void FirstLevels(benchmark::State& state) {
+  Shared() = {};
+  for (auto _ : state) Game::Run([] { WatchFrames(25); });
+  TellFrames(state);
+}
 BENCHMARK(FirstLevels)->Iterations(1)->Unit(benchmark::kSecond);
+
+void OldPlayerReturns(benchmark::State& state) {
+  constexpr int Reached = 300;
+  Shared() = {};
+  Game::Run([&] {
+    Game::Begin();
+    Game::ReachMap();
+    for (auto key : {"LevelIndex", "OpenedLevel"}) Core::Managers::ProfileManager::Instance()->Set(key, Reached);
+    Engine::Quit();
+  });
+  for (auto _ : state) Game::Run([&] { WatchFrames(Reached + 2); });
+  TellFrames(state);
+}
+BENCHMARK(OldPlayerReturns)->Iterations(1)->Unit(benchmark::kSecond);
 
 int DrawsNow() {
   Engine::Run(1);
