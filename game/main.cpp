@@ -17,6 +17,7 @@
 #include "engine/ui/Hit.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/config/LevelOrder.hpp"
+#include "game/debug/DebugPanel.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/player/consent/PlayerArea.hpp"
@@ -25,6 +26,7 @@
 #include "services/haptics/AndroidVibrator.hpp"
 #include "services/http/Http.hpp"
 #include "services/links/LinkOpener.hpp"
+#include "services/notifications/NotificationCenter.hpp"
 
 namespace {
 
@@ -33,6 +35,7 @@ constexpr auto Usage =
   --data FOLDER            where this player's data lies
   --area AREA              EuropeEconomicArea or California: the consent platform asks
   --services MODES         such as "Firestore=Slow,Admost=Silent"; also Normal, Failing and Offline
+  --notification NUMBER    opens the game by the reminder of this number, as if it had been tapped on the phone
   --link ADDRESS           by which the game was called, as from an advertisement
   --offscreen              plays by itself without a window
     --frames NUMBER        so long, 60 a second
@@ -53,7 +56,7 @@ In the window the mouse is a finger, and keys stand for the rest of a phone:
 
 struct Options {
   bool isOffscreen = false, checks = false, asksForHelp = false, showsLog = false;
-  int frames = 600, framesPerPicture = 60;
+  int frames = 600, framesPerPicture = 60, notification = 0;
   std::string pictures = "pictures", data;
   Core::Area area = Core::Area::Safe;
   std::string services;  // how the stand-ins behave: "Firebase=Slow,Adjust=Silent"
@@ -79,14 +82,18 @@ Options Read(int count, char** arguments) {
       if (i + 1 == count) throw InvalidArgument(name + " needs a value");
       return arguments[++i];
     };
+    auto number = [&] {
+      int result = 0;
+      if (!ParseInt(value(), result)) throw InvalidArgument(name + ": this is no number: " + arguments[i]);
+      return result;
+    };
     if (name == "--offscreen") options.isOffscreen = true;
     else if (name == "--check") options.checks = true;
     else if (name == "--log") options.showsLog = true;
     else if (name == "--help") options.asksForHelp = true;
-    else if (name == "--frames") {
-      if (!ParseInt(value(), options.frames))
-        throw InvalidArgument("--frames: this is no number: " + std::string(arguments[i]));
-    } else if (name == "--pictures") options.pictures = value();
+    else if (name == "--frames") options.frames = number();
+    else if (name == "--notification") options.notification = number();
+    else if (name == "--pictures") options.pictures = value();
     else if (name == "--data") options.data = value();
     else if (name == "--services") options.services = value();
     else if (name == "--link") options.link = value();
@@ -104,6 +111,7 @@ void BeAPhone() {
   auto& vibrator = AndroidVibrator::Instance();
   vibrator.apiLevel = 33;
   vibrator.hasVibrator = vibrator.hasAmplitudeControl = true;
+  NotificationCenter::Instance().permission = PermissionStatus::NotRequested;
 }
 
 int CheckAssets() {
@@ -113,6 +121,14 @@ int CheckAssets() {
   for (auto& mistake : languages) mistakes.push_back(mistake), Log::Error("Languages", mistake);
   std::printf(mistakes.empty() ? "All assets are sound.\n" : "%zu mistakes.\n", mistakes.size());
   return mistakes.empty() ? 0 : 1;
+}
+
+StartUp TableForPlay() {
+  auto table = StartUpTable();
+#ifdef TESTERS
+  table.afterScene.push_back({"Debug panel", DebugPanel::Inject});
+#endif
+  return table;
 }
 
 // Only the file's own mistakes are printed, not what the start tells of other things.
@@ -208,11 +224,13 @@ int main(int count, char** arguments) {
       PellucorGames::Jorbitt::Utilities::DateTimeUtility::usesNetwork = Http::Instance().usesNetwork = true;
     }
     if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
+    if (options.notification && !NotificationCenter::Instance().OpenGameBy(options.notification))
+      throw InvalidArgument("--notification: no such reminder waits");
     if (options.area != Core::Area::Safe) LetPlayerBeIn(options.area);
     if (!options.alone.empty()) {
       if (!Assets::LoadTemplate(options.alone)) throw InvalidArgument("there is nothing to show at " + options.alone);
     }
-    Engine::Start(options.alone.empty() ? StartUpTable() : TableForPreview(), options.alone);
+    Engine::Start(options.alone.empty() ? TableForPlay() : TableForPreview(), options.alone);
     if (options.isOffscreen) PlayOffscreen(options);
     else Engine::Play();
     Engine::Quit();

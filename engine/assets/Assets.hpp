@@ -73,7 +73,8 @@ bool Release(Ref<SceneObject> instance);
 
 // Reads every file below the folder as what it is and tells each mistake with file and object.
 List<std::string> Check(const std::string& folder);
-inline bool isChecking = false;  // what is else left to another thread is judged at once
+inline bool isChecking = false;         // what is else left to another thread is judged at once
+inline bool isReadingSettings = false;  // which name pictures that may never be shown
 
 // The folder that is searched; tests add folders of their own, which are searched first.
 void SetRoot(const std::string& folder);

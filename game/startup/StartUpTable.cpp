@@ -7,6 +7,7 @@
 #include "game/analytics/services/AnalyticsServices.hpp"
 #include "game/analytics/services/FirebaseAnalyticsService.hpp"
 #include "game/config/RemoteConfigServices.hpp"
+#include "game/debug/Orvane.hpp"
 #include "game/features/Hestrum.hpp"
 #include "game/features/Marnet.hpp"
 #include "game/features/Vossel.hpp"
@@ -61,6 +62,7 @@ const StartUp& StartUpTable() {
                      {"Ratings", VosselModule::Vossel::Inject},
                      {"Update gate", HestrumModule::Hestrum::Inject},
                      {"Ads", ZandorModule::Zandor::Inject},
+                     {"Overridden values", OrvaneModule::Orvane::Inject},
                      {"Firebase", Startup::FirebaseBridge::Inject},
                      {"Admost", Startup::AdmostBridge::Inject},
                      {"Facebook", Startup::FacebookBridge::Inject},

@@ -55,7 +55,12 @@ int Road::PlayThrough(int last, const std::function<bool(int)>& isPassedOtherwis
     auto level = UIManager::Instance() ? UIManager::Instance()->GameScreen()->LevelRoot() : nullptr;
     bool isPlaying = Game::IsInLevel() && IsOpen(GuiState::None) && level && !level->IsAsleep() &&
                      LevelManager::CurrentLevelNo != passed && LevelManager::IsGamePlayActive;
+    auto isShown = [&] {
+      auto& parts = level->Children();
+      return std::any_of(parts.begin(), parts.end(), [](auto part) { return part->IsActiveInHierarchy(); });
+    };
     if (isPlaying) {
+      Game::PlayUntil(isShown);  // where it is drawn its pictures come first
       Engine::Run(0.7f);
       if (!isPassedOtherwise || !isPassedOtherwise(LevelManager::CurrentLevelNo)) {
         playground = level;

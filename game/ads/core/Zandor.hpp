@@ -81,6 +81,23 @@ class Zandor : public Jorbitt::Module<Zandor, ZandorConfig, ZandorDebugger> {
   Jorbitt::ResultCallback setResult;
 };
 
-class ZandorDebugger : public Jorbitt::ModuleDebugger<ZandorDebugger, Zandor, ZandorConfig> {};
+// Each format's state, its latest ad and what that earned, and buttons that load and show one.
+class ZandorDebugger : public Jorbitt::ModuleDebugger<ZandorDebugger, Zandor, ZandorConfig> {
+ protected:
+  void InitializeRequiredParameters() override;
+  void InitializeOptionalParameters() override;
+
+ private:
+  struct Format;
+  static List<Format>& Formats();
+  void AddFormat(const Format& format);
+  void AddState(const Format& format, int firstPriority);
+  void AddCap(const Format& format);
+  void AddRecords(const Format& format);
+  void AddButtons(const Format& format);
+  void AddSetting(const std::string& field, int priority);
+
+  std::string _testTag;  // what the buttons show ads for
+};
 
 }  // namespace PellucorGames::ZandorModule
