@@ -151,6 +151,8 @@ TEST(LevelOrder, BonusChaptersHaveTheirFamilies) {
 TEST(CrossPromo, GamesAreDrawnByWeight) {
   auto promo = CrossPromoManager::Instance();
   promo->Initialize(nullptr);
+  EXPECT_EQ(promo->CrossPromoRates().Count(), 3) << "each of our games has its turn";
+  promo->SetCrossPromoRateSettings("0,3,1,1");
   OrderedMap<int, int> drawn;
   float ratio = 0;
   for (int i = 0; i < 4000; ++i) ++drawn[promo->GetPromotedAdIdWithRate(ratio)];
