@@ -15,6 +15,7 @@
 #include "engine/text/Text.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "tests/support/Test.hpp"
 
 namespace {
 
@@ -148,9 +149,8 @@ BENCHMARK(SavePreferences)->Unit(benchmark::kMicrosecond);
 }  // namespace
 
 int main(int count, char** arguments) {
-  auto data = std::filesystem::temp_directory_path() / ("game-bench-data-" + std::to_string(getpid()));
-  AppInfo::Read(data.string());
+  AppInfo::Read(TemporaryFolder() + "/data");
   benchmark::Initialize(&count, arguments);
   benchmark::RunSpecifiedBenchmarks();
-  std::filesystem::remove_all(data);
+  std::filesystem::remove_all(TemporaryFolder());
 }

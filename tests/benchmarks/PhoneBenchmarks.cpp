@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <ctime>
+#include <filesystem>
 #include <fstream>
 #include <new>
 
@@ -13,6 +14,7 @@
 #include "game/ui/UIManager.hpp"
 #include "tests/support/Game.hpp"
 #include "tests/support/Road.hpp"
+#include "tests/support/Test.hpp"
 
 using Core::GuiState;
 using Core::UI::UIManager;
@@ -33,6 +35,11 @@ Found& Shared() {
   static auto& found =
       *new (mmap(nullptr, sizeof(Found), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Found;
   return found;
+}
+
+void BeNewPlayer() {
+  Shared() = {};
+  std::filesystem::remove_all(TemporaryFolder() + "/data");
 }
 
 double ProcessSize() {
@@ -62,7 +69,7 @@ void BeginToDraw() {
 
 void Memory(benchmark::State& state) {
   constexpr int Levels[] = {20, 100, 400};
-  Shared() = {};
+  BeNewPlayer();
   for (auto _ : state)
     Game::Run([&] {
       BeginToDraw();
@@ -111,7 +118,7 @@ void TellFrames(benchmark::State& state) {
 }
 
 void FirstLevels(benchmark::State& state) {
-  Shared() = {};
+  BeNewPlayer();
   for (auto _ : state) Game::Run([] { WatchFrames(25); });
   TellFrames(state);
 }
@@ -119,7 +126,7 @@ BENCHMARK(FirstLevels)->Iterations(1)->Unit(benchmark::kSecond);
 
 void OldPlayerReturns(benchmark::State& state) {
   constexpr int Reached = 300;
-  Shared() = {};
+  BeNewPlayer();
   Game::Run([&] {
     Game::Begin();
     Game::ReachMap();
@@ -144,7 +151,7 @@ void DrawsOfScreens(benchmark::State& state) {
       {"Map", GuiState::None},          {"Settings", GuiState::Settings},         {"Shop", GuiState::Shop},
       {"Language", GuiState::Language}, {"QuitGame", GuiState::QuitGame},         {"LuckyWheel", GuiState::LuckyWheel},
       {"GiftBox", GuiState::GiftBox},   {"BuildingMeta", GuiState::BuildingMeta}, {"Win", GuiState::Win}};
-  Shared() = {};
+  BeNewPlayer();
   for (auto _ : state)
     Game::Run([&] {
       Game::Begin();
