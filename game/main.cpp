@@ -17,14 +17,16 @@
 #include "engine/ui/Hit.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/config/LevelOrder.hpp"
+#include "game/debug/DebugPanel.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/player/consent/PlayerArea.hpp"
 #include "game/startup/StartUpTable.hpp"
-#include "services/StandIn.hpp"
+#include "services/EventSdk.hpp"
 #include "services/haptics/AndroidVibrator.hpp"
 #include "services/http/Http.hpp"
 #include "services/links/LinkOpener.hpp"
+#include "services/notifications/NotificationCenter.hpp"
 
 namespace {
 
@@ -33,6 +35,8 @@ constexpr auto Usage =
   --data FOLDER            where this player's data lies
   --area AREA              EuropeEconomicArea or California: the consent platform asks
   --services MODES         such as "Firestore=Slow,Admost=Silent"; also Normal, Failing and Offline
+  --notification NUMBER    opens the game by the reminder of this number, as if it had been tapped on the phone
+  --link ADDRESS           by which the game was called, as from an advertisement
   --offscreen              plays by itself without a window
     --frames NUMBER        so long, 60 a second
     --pictures FOLDER      and leaves a picture there each second
@@ -52,10 +56,11 @@ In the window the mouse is a finger, and keys stand for the rest of a phone:
 
 struct Options {
   bool isOffscreen = false, checks = false, asksForHelp = false, showsLog = false;
-  int frames = 600, framesPerPicture = 60;
+  int frames = 600, framesPerPicture = 60, notification = 0;
   std::string pictures = "pictures", data;
   Core::Area area = Core::Area::Safe;
   std::string services;  // how the stand-ins behave: "Firebase=Slow,Adjust=Silent"
+  std::string link;
   std::string alone;     // a file below assets/ to show in place of the game: "Levels/CatNap/Level"
 };
 
@@ -77,16 +82,21 @@ Options Read(int count, char** arguments) {
       if (i + 1 == count) throw InvalidArgument(name + " needs a value");
       return arguments[++i];
     };
+    auto number = [&] {
+      int result = 0;
+      if (!ParseInt(value(), result)) throw InvalidArgument(name + ": this is no number: " + arguments[i]);
+      return result;
+    };
     if (name == "--offscreen") options.isOffscreen = true;
     else if (name == "--check") options.checks = true;
     else if (name == "--log") options.showsLog = true;
     else if (name == "--help") options.asksForHelp = true;
-    else if (name == "--frames") {
-      if (!ParseInt(value(), options.frames))
-        throw InvalidArgument("--frames: this is no number: " + std::string(arguments[i]));
-    } else if (name == "--pictures") options.pictures = value();
+    else if (name == "--frames") options.frames = number();
+    else if (name == "--notification") options.notification = number();
+    else if (name == "--pictures") options.pictures = value();
     else if (name == "--data") options.data = value();
     else if (name == "--services") options.services = value();
+    else if (name == "--link") options.link = value();
     else if (name == "--area") {
       if (!ParseEnum(value(), options.area))
         throw InvalidArgument("--area: there is no area " + std::string(arguments[i]));
@@ -101,6 +111,7 @@ void BeAPhone() {
   auto& vibrator = AndroidVibrator::Instance();
   vibrator.apiLevel = 33;
   vibrator.hasVibrator = vibrator.hasAmplitudeControl = true;
+  NotificationCenter::Instance().permission = PermissionStatus::NotRequested;
 }
 
 int CheckAssets() {
@@ -110,6 +121,14 @@ int CheckAssets() {
   for (auto& mistake : languages) mistakes.push_back(mistake), Log::Error("Languages", mistake);
   std::printf(mistakes.empty() ? "All assets are sound.\n" : "%zu mistakes.\n", mistakes.size());
   return mistakes.empty() ? 0 : 1;
+}
+
+StartUp TableForPlay() {
+  auto table = StartUpTable();
+#ifdef TESTERS
+  table.afterScene.push_back({"Debug panel", DebugPanel::Inject});
+#endif
+  return table;
 }
 
 // Only the file's own mistakes are printed, not what the start tells of other things.
@@ -124,6 +143,14 @@ StartUp TableForPreview() {
 }
 
 std::atomic<bool> hasLoggedErrors = false;
+
+// What the analytics services learn of the player, an event a line.
+void KeepSentEvents() {
+  static FILE* file = std::fopen((AppInfo::facts.dataFolder + "/sent.log").c_str(), "w");
+  if (!file) return;
+  std::setvbuf(file, nullptr, _IOLBF, BUFSIZ);
+  EventSdk::sent.Add(NoOwner, [](const SentEvent& event) { std::fprintf(file, "%s\n", event.ToText().c_str()); });
+}
 
 // All of it lies beside the player's data, one run at a time.
 void KeepLog() {
@@ -184,7 +211,9 @@ int main(int count, char** arguments) {
     if (!AppInfo::TakeFolder(options.data)) throw Fault("The game is open already. --data FOLDER is another player.");
     AppInfo::Read(options.data);
     KeepLog();
+    AppInfo::facts.openedWith = options.link;
     BeAPhone();
+    KeepSentEvents();
     if (!options.isOffscreen && !Window::Open(AppInfo::facts.product.c_str())) {
       std::fprintf(stderr, "There is no display. Use --offscreen to play without one.\n");
       std::_Exit(3);
@@ -195,11 +224,13 @@ int main(int count, char** arguments) {
       PellucorGames::Jorbitt::Utilities::DateTimeUtility::usesNetwork = Http::Instance().usesNetwork = true;
     }
     if (!StandIn::SetModes(options.services)) throw InvalidArgument("--services: no such mode in " + options.services);
+    if (options.notification && !NotificationCenter::Instance().OpenGameBy(options.notification))
+      throw InvalidArgument("--notification: no such reminder waits");
     if (options.area != Core::Area::Safe) LetPlayerBeIn(options.area);
     if (!options.alone.empty()) {
       if (!Assets::LoadTemplate(options.alone)) throw InvalidArgument("there is nothing to show at " + options.alone);
     }
-    Engine::Start(options.alone.empty() ? StartUpTable() : TableForPreview(), options.alone);
+    Engine::Start(options.alone.empty() ? TableForPlay() : TableForPreview(), options.alone);
     if (options.isOffscreen) PlayOffscreen(options);
     else Engine::Play();
     Engine::Quit();

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/core/Event.hpp"
 
 namespace engine {
@@ -18,6 +20,8 @@ void Quit();
 
 inline Event<bool> focusChanged, pauseChanged;
 inline Event<> quitting;
+// With the address by which the running game was called.
+inline Event<std::string> linkOpened;
 
 }  // namespace App
 

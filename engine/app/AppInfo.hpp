@@ -15,6 +15,7 @@ struct Facts {
   std::string deviceModel = "Desktop", operatingSystem = "Linux", deviceId;
   float batteryLevel = -1;  // 0 to 1, -1 unknown
   BatteryStatus batteryStatus = BatteryStatus::Unknown;
+  std::string openedWith;  // the address by which the game was started, or empty
   std::string dataFolder, readOnlyFolder = "assets";
   int targetFrameRate = 60;
   bool waitsForDisplay = true;

@@ -1,5 +1,7 @@
 #include "engine/app/Engine.hpp"
 
+#include <malloc.h>
+
 #include <cmath>
 
 #include "engine/animation/Animator.hpp"
@@ -62,8 +64,18 @@ void DrawFrame() {
   Painter::End();
 }
 
+// Phones end who holds too much in the background. Pictures and sounds are large and short-lived, and made by threads
+// that would each keep what they are done with.
+void GiveMemoryBack() {
+  constexpr int Large = 128 * 1024;
+  mallopt(M_ARENA_MAX, 2);
+  mallopt(M_MMAP_THRESHOLD, Large);
+  mallopt(M_TRIM_THRESHOLD, 8 * Large);
+}
+
 // While the game stands still, what covers it can be closed.
 void OverlayFrame() {
+  Engine::frameBegan.RaiseGuarded();
   Preferences::WriteChanges();  // such as an answer given there: the game may never come back
   if (Scenes::Overlay().roots.empty()) return;
   Touch::Frame();
@@ -104,11 +116,13 @@ void Engine::Frame(int64_t ticks) {
   Lifecycle::RunStarts();  // what the ending ones made is not seen unstarted
   Canvases::Layout();
   if (draws) DrawFrame();
-  if (Time::frame % FramesBetweenTidyings == 0) Assets::DropUnused();
+  if (Time::frame % FramesBetweenTidyings == 0) Assets::DropUnused(), DrawnTextures::Tidy();
   Preferences::WriteChanges();
+  frameEnded.RaiseGuarded();
 }
 
 void Engine::Start(const StartUp& table, const std::string& alone) {
+  GiveMemoryBack();
   auto run = [](const std::vector<StartUp::Row>& rows) {
     for (auto& row : rows) Guarded(row.name, row.run);
   };
@@ -133,7 +147,7 @@ Ref<SceneObject> Engine::Show(const std::string& path) {
 }
 
 void Engine::Play() {
-  draws = true;
+  draws = DrawnTextures::mayHoldFrames = Preferences::mayWriteAside = true;
   double last = Clock::SinceStart();
   while (!App::IsQuitting()) {
     Window::TakeEvents();

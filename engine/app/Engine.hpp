@@ -40,6 +40,7 @@ void Run(float seconds);
 void Frame(int64_t ticks);
 
 inline Event<> frameBegan;
+inline Event<> frameEnded;  // it is drawn, too
 
 // Off: frames of stepped runs lay out but draw nothing.
 inline bool draws = false;

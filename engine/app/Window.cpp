@@ -7,6 +7,7 @@
 #include "engine/app/App.hpp"
 #include "engine/app/AppInfo.hpp"
 #include "engine/app/Screen.hpp"
+#include "engine/draw/DrawnTexture.hpp"
 #include "engine/draw/Painter.hpp"
 #include "engine/draw/Renderer.hpp"
 #include "engine/time/Time.hpp"
@@ -109,6 +110,9 @@ void TakeKey(const SDL_KeyboardEvent& event) {
     case SDLK_ESCAPE:
       if (isDown) Touch::Back();
       break;
+    case SDLK_F1:
+      if (isDown) Touch::Menu();
+      break;
     case SDLK_LEFT: TurnPhone(Orientation::Left, isDown); break;
     case SDLK_RIGHT: TurnPhone(Orientation::Right, isDown); break;
     case SDLK_UP: TurnPhone(Orientation::UpsideDown, isDown); break;
@@ -150,12 +154,25 @@ void TakeWindow(const SDL_WindowEvent& event) {
   }
 }
 
+// Whether half of the frames do: nobody touches and nothing flies. Breathing figures are slow enough for it.
+bool IsCalm() {
+  constexpr float Slow = 150;       // pixels a second
+  constexpr double Patience = 0.5;  // seconds
+  static double lively = 0;
+  double now = Clock::SinceStart();
+  if (Painter::LastMotion() > Slow * Time::unscaledDt || !Touch::Fingers().empty()) lively = now;
+  return now - lively > Patience;
+}
+
 // No more frames than the game asks for, on displays that are faster or do not wait at all.
 void KeepPace() {
   static double due = 0;  // milliseconds
+  double frame = 1000.0 / std::max(1, AppInfo::facts.targetFrameRate);
   auto now = static_cast<double>(SDL_GetTicks64());
-  due = std::max(now, due + Tolerance * 1000 / std::max(1, AppInfo::facts.targetFrameRate));
+  due = std::max(now, due + Tolerance * frame);
   SDL_Delay(static_cast<Uint32>(due - now));
+  // A finger ends the longer wait at once.
+  if (IsCalm() && !SDL_WaitEventTimeout(nullptr, static_cast<int>(frame))) due += frame;
 }
 
 // The phone's own keyboard comes and goes with the field that has it.
@@ -201,6 +218,7 @@ void Window::Show() {
     SDL_WaitEventTimeout(nullptr, MinimizedWait);
     return;
   }
+  if (DrawnTextures::isFrameHeld) return KeepPace();
   auto renderer = Renderer::Get();
   SDL_SetRenderTarget(renderer, nullptr);
   SDL_SetRenderDrawColor(renderer, 20, 20, 24, 255);

@@ -100,8 +100,7 @@ std::string Assets::Find(const std::string& path, const List<std::string>& endin
   return FindIn(Roots(), path, endings);
 }
 
-std::string Assets::FindIn(const List<std::string>& roots, const std::string& path,
-                           const List<std::string>& endings) {
+std::string Assets::FindIn(const List<std::string>& roots, const std::string& path, const List<std::string>& endings) {
   if (path.empty() || path.front() == '/' || path.find("..") != std::string::npos) return {};
   for (auto& root : roots)
     for (auto& ending : endings) {
@@ -125,7 +124,12 @@ Ref<Thing> Assets::LoadThing(const std::type_info& type, const std::string& path
   if (!MainThread::IsCurrent()) throw InvalidOperation("an asset is loaded off the main thread: " + path);
   auto& cache = TheCache();
   auto key = std::pair(std::type_index(type), path);
-  if (auto found = cache.loaded.find(key); found != cache.loaded.end() && found->second) return found->second;
+  if (auto found = cache.loaded.find(key); found != cache.loaded.end() && found->second) {
+    if (!isReadingSettings) found->second->OnWanted();
+    return found->second;
+  }
+  bool areSettings = path.starts_with("Config/"),
+       wereSettings = std::exchange(isReadingSettings, isReadingSettings || areSettings);
   // What its fields refer to may refer back.
   auto remember = [&](Ref<Thing> made) { cache.loaded[key] = made; };
   Ref<Thing> thing;
@@ -135,6 +139,7 @@ Ref<Thing> Assets::LoadThing(const std::type_info& type, const std::string& path
     auto file = Find(path, isRecord ? List<std::string>{".json"} : kind->second.endings);
     if (!file.empty()) thing = isRecord ? ReadRecord(type, file, remember) : kind->second.read(file, path);
   });
+  isReadingSettings = wereSettings;
   if (thing) remember(thing);
   else cache.loaded.erase(key);
   return thing;
@@ -161,7 +166,7 @@ namespace {
 
 List<std::string> LocationsOf(const std::string& address) {
   List<std::string> found;
-  for (auto& path : {"Levels/" + address + "/Level", "Maps/" + address})
+  for (auto& path : {"Levels/" + address + "/Level", "Maps/" + address, "Ads/" + address})
     if (!Assets::Find(path, {".json"}).empty()) found.push_back(path);
   return found;
 }

@@ -61,7 +61,8 @@ void LoadAsync(const std::string& path, std::function<void(Ref<T>)> done) {
   Later(NoOwner, 0, [path, done] { done(Load<T>(path)); });
 }
 
-// By address: the name of a level's folder or of a map. Answers come on a later frame, also that there is nothing.
+// By address: the name of a level's folder, of a map or of an ad. Answers come on a later frame, also that there is
+// nothing.
 void Locate(const std::string& address, std::function<void(List<std::string>)> done);
 // What Make gives can be shown without a halt: its pictures are drawn meanwhile.
 void Make(const std::string& address, Ref<SceneObject> parent, std::function<void(Ref<SceneObject>)> done);
@@ -72,7 +73,8 @@ bool Release(Ref<SceneObject> instance);
 
 // Reads every file below the folder as what it is and tells each mistake with file and object.
 List<std::string> Check(const std::string& folder);
-inline bool isChecking = false;  // what is else left to another thread is judged at once
+inline bool isChecking = false;         // what is else left to another thread is judged at once
+inline bool isReadingSettings = false;  // which name pictures that may never be shown
 
 // The folder that is searched; tests add folders of their own, which are searched first.
 void SetRoot(const std::string& folder);

@@ -22,6 +22,7 @@ void CopyValue(const Type& type, void* to, const void* from, Twins& twins) {
   if (!type.IsCopiedByParts()) return type.assign(to, from);
   if (type.kind == Kind::Reference) {
     auto thing = type.thing(from);
+    if (thing) thing->OnWanted();
     auto twin = TwinOf(thing, twins);
     if (twin == thing || !type.refer(to, twin)) type.assign(to, from);
   } else if (type.kind == Kind::Event) {

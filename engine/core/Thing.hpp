@@ -55,6 +55,8 @@ class Thing {
   virtual std::string LogName() const { return {}; }
   // Stands still with the part of the scene tree that it belongs to.
   virtual bool IsAsleep() const { return false; }
+  // Something that refers to it was copied: it will soon be seen or heard.
+  virtual void OnWanted() {}
   // Never 0, never used again.
   int64_t Serial() const { return life->serial; }
   // How many there are, for those who look for what was left behind.

@@ -1,7 +1,9 @@
 #include "engine/data/Preferences.hpp"
 
 #include <bit>
+#include <chrono>
 #include <filesystem>
+#include <future>
 #include <map>
 #include <variant>
 
@@ -9,6 +11,7 @@
 #include "engine/data/Files.hpp"
 #include "engine/data/Hash.hpp"
 #include "engine/data/Json.hpp"
+#include "engine/time/Tasks.hpp"
 #include "engine/time/Time.hpp"
 
 namespace engine {
@@ -28,7 +31,10 @@ struct Store {
   Entries entries;
   bool isReadable = true;                     // else the file may be sound, and is not written over
   bool isChanged = false, hasFailed = false;  // at the last write
+  bool isSealed = false;
   double writtenAt = -SecondsBetweenWrites;
+  std::future<void> writing;  // on another thread
+  bool isUrgent = false;      // what changed meanwhile is written next
 };
 
 Store& TheStore() {
@@ -46,6 +52,7 @@ T Get(const std::string& key, const T& fallback) {
 
 void Set(const std::string& key, Entry value) {
   auto& store = TheStore();
+  if (store.isSealed) return;
   auto [place, isNew] = store.entries.try_emplace(key, value);
   if (!isNew && place->second == value) return;
   place->second = std::move(value);
@@ -175,6 +182,35 @@ std::string NameForDamaged(const std::string& file) {
   return name;
 }
 
+// Takes what became of a write, which may still be under way.
+void EndWrite(Store& store) {
+  if (!store.writing.valid()) return;
+  try {
+    store.writing.get();
+    store.keepAs = store.file + PreviousEnding;
+    store.hasFailed = false;
+  } catch (const std::exception& fault) {
+    // It is tried again a second later, perhaps for hours.
+    store.isChanged = true;
+    if (!std::exchange(store.hasFailed, true)) LogFault(fault, "preferences", "");
+  }
+}
+
+bool IsWriting(const Store& store) {
+  return store.writing.valid() && store.writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
+void BeginWrite(Store& store, bool isAside) {
+  store.writtenAt = Clock::SinceStart();
+  store.isChanged = store.isUrgent = false;
+  auto write =
+      std::make_shared<std::packaged_task<void()>>([file = store.file, entries = store.entries, keepAs = store.keepAs] {
+        Files::Write(file, ToText(entries), keepAs);
+      });
+  store.writing = write->get_future();
+  isAside ? Worker::Begin([write] { (*write)(); }) : (*write)();
+}
+
 }  // namespace
 
 int32_t Preferences::GetInt(const std::string& key, int32_t fallback) { return Get(key, fallback); }
@@ -194,9 +230,12 @@ void Preferences::DeleteAll() {
   TheStore().entries.clear();
 }
 
+void Preferences::Seal() { TheStore().isSealed = true; }
+
 void Preferences::Open(const std::string& file) {
   auto& store = TheStore();
-  store = {.file = file, .keepAs = file + PreviousEnding, .entries = {}};
+  EndWrite(store);
+  store = {.file = file, .keepAs = file + PreviousEnding, .entries = {}, .writing = {}};
   std::string faults;
   Entries changed;
   try {
@@ -224,23 +263,29 @@ void Preferences::Open(const std::string& file) {
 bool Preferences::Save() {
   OnWriting.RaiseGuarded();
   auto& store = TheStore();
+  EndWrite(store);
   if (!store.isChanged || store.file.empty()) return true;
-  store.writtenAt = Clock::SinceStart();
   if (!store.isReadable) return false;
-  try {
-    Files::Write(store.file, ToText(store.entries), store.keepAs);
-    store.keepAs = store.file + PreviousEnding;
-    store.isChanged = store.hasFailed = false;
-  } catch (const std::exception& fault) {
-    // It is tried again a second later, perhaps for hours.
-    if (!std::exchange(store.hasFailed, true)) LogFault(fault, "preferences", "");
-  }
+  BeginWrite(store, false);
+  EndWrite(store);
   return !store.isChanged;
+}
+
+void Preferences::SaveAside() {
+  if (!mayWriteAside) return (void)Save();
+  auto& store = TheStore();
+  if (IsWriting(store)) return (void)(store.isUrgent = true);
+  store.isUrgent = false;
+  OnWriting.RaiseGuarded();
+  EndWrite(store);
+  if (store.isChanged && !store.file.empty() && store.isReadable) BeginWrite(store, true);
 }
 
 void Preferences::WriteChanges() {
   auto& store = TheStore();
-  if (store.isChanged && Clock::SinceStart() - store.writtenAt >= SecondsBetweenWrites) Save();
+  if (store.writing.valid() && !IsWriting(store)) EndWrite(store);
+  bool isDue = Clock::SinceStart() - store.writtenAt >= SecondsBetweenWrites;
+  if ((store.isChanged && isDue) || (store.isUrgent && !store.hasFailed)) SaveAside();
 }
 
 }  // namespace engine

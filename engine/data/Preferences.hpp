@@ -23,6 +23,12 @@ inline Event<> OnWriting;
 
 // At once; otherwise changes are written at the end of a frame, at most once a second. False: not all is in the file.
 bool Save();
+// The same, but nobody waits for the disk where frames come in real time: another thread writes, one file after
+// another.
+void SaveAside();
+inline bool mayWriteAside = false;
+// Nothing can be set any more.
+void Seal();
 
 // Reads the file. Of a damaged one all that is sound is taken, the rest from the copy before it, and it is kept.
 void Open(const std::string& file);

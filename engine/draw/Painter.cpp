@@ -28,13 +28,56 @@ struct Target {
   size_t firstClip = 0;
 };
 
-// Triangles wait here until something else than them changes.
+// A part of the target, in its pixels, y down.
+struct Box {
+  float left, top, right, bottom;
+
+  bool Overlaps(const Box& other) const {
+    constexpr float Margin = 0.01f;  // for rounding
+    return left < other.right + Margin && other.left < right + Margin && top < other.bottom + Margin &&
+           other.top < bottom + Margin;
+  }
+  bool Contains(const Box& other) const {
+    return left <= other.left && top <= other.top && right >= other.right && bottom >= other.bottom;
+  }
+  Box CutTo(const Box& other) const {
+    return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
+            std::min(bottom, other.bottom)};
+  }
+  bool IsEmpty() const { return left >= right || top >= bottom; }
+  void Add(const Box& other) {
+    left = std::min(left, other.left), top = std::min(top, other.top);
+    right = std::max(right, other.right), bottom = std::max(bottom, other.bottom);
+  }
+};
+
+// Triangles that the driver gets together.
 struct Batch {
   SDL_Texture* texture = nullptr;
   SDL_BlendMode blend = SDL_BLENDMODE_BLEND;
-  Ref<Texture> kept;  // until it is drawn
+  std::optional<Box> clip;  // only if it cuts something
+  Ref<Texture> kept;        // until it is drawn
+  Box all;                  // around the parts
+  std::vector<Box> parts;
   std::vector<SDL_Vertex> corners;
   std::vector<int> indices;
+
+  bool Suits(SDL_Texture* picture, SDL_BlendMode mode, const std::optional<Box>& area) const {
+    auto isSame = [](const Box& one, const Box& other) { return one.Contains(other) && other.Contains(one); };
+    return picture == texture && mode == blend && clip.has_value() == area.has_value() &&
+           (!clip || isSame(*clip, *area));
+  }
+  bool Touches(const Box& box) const {
+    return all.Overlaps(box) &&
+           std::any_of(parts.begin(), parts.end(), [&](const Box& part) { return part.Overlaps(box); });
+  }
+};
+
+// What was not handed to the driver yet, back to front. What doesn't overlap may change places: then pictures of one
+// texture come together. Rows behind the count are kept for their memory.
+struct Batches {
+  std::vector<Batch> rows;
+  size_t count = 0;
 };
 
 // What follows a mask is drawn onto a layer, cut there, and then laid onto the target.
@@ -45,7 +88,30 @@ struct Mask {
   Rect uv;
 };
 
-Batch batch;
+// All corners of a frame, to be compared with those of the next one.
+struct Motion {
+  void Watch(const std::vector<SDL_Vertex>& corners) {
+    for (auto& [place, color, uv] : corners) {
+      if (count == last.size()) last.push_back({INFINITY, INFINITY});
+      auto& before = last[count++];
+      farthest = std::max({farthest, std::fabs(place.x - before.x), std::fabs(place.y - before.y)});
+      before = place;
+    }
+  }
+
+  void BeginFrame() {
+    ofLastFrame = count < last.size() ? INFINITY : farthest;
+    last.resize(count);
+    count = 0, farthest = 0;
+  }
+
+  std::vector<SDL_FPoint> last;
+  size_t count = 0;
+  float farthest = 0, ofLastFrame = 0;
+};
+
+Batches batches;
+Motion motion;
 std::vector<Mask> masks;
 std::vector<Ref<RenderTexture>> layers;  // one for each mask within another
 std::vector<Target> targets;
@@ -58,37 +124,86 @@ Ref<RenderTexture> PhoneScreen() {
   return screen;
 }
 
-void Flush() {
-  if (batch.indices.empty()) return;
+void Clip(const std::optional<Box>& box) {
   auto renderer = Renderer::Get();
-  if (batch.texture) SDL_SetTextureBlendMode(batch.texture, batch.blend);
-  else SDL_SetRenderDrawBlendMode(renderer, batch.blend);
-  SDL_RenderGeometry(renderer, batch.texture, batch.corners.data(), static_cast<int>(batch.corners.size()),
-                     batch.indices.data(), static_cast<int>(batch.indices.size()));
-  batch.corners.clear(), batch.indices.clear();
+  if (!box) return (void)SDL_RenderSetClipRect(renderer, nullptr);
+  SDL_Rect area{static_cast<int>(box->left), static_cast<int>(box->top), static_cast<int>(box->right - box->left),
+                static_cast<int>(box->bottom - box->top)};
+  SDL_RenderSetClipRect(renderer, &area);
+}
+
+void Submit(Batch& batch) {
+  ++Renderer::draws;
+  motion.Watch(batch.corners);
+  if (!Renderer::onlyCounts) {
+    auto renderer = Renderer::Get();
+    Clip(batch.clip);
+    if (batch.texture) SDL_SetTextureBlendMode(batch.texture, batch.blend);
+    else SDL_SetRenderDrawBlendMode(renderer, batch.blend);
+    SDL_RenderGeometry(renderer, batch.texture, batch.corners.data(), static_cast<int>(batch.corners.size()),
+                       batch.indices.data(), static_cast<int>(batch.indices.size()));
+  }
   batch.kept = nullptr;
 }
 
+void Flush() {
+  for (size_t i = 0; i < batches.count; ++i) Submit(batches.rows[i]);
+  batches.count = 0;
+}
+
 void ApplyTarget() {
-  auto renderer = Renderer::Get();
-  if (targets.empty()) {
-    SDL_SetRenderTarget(renderer, nullptr);
-    return;
-  }
+  if (Renderer::onlyCounts) return;
+  SDL_SetRenderTarget(Renderer::Get(), targets.empty() ? nullptr : targets.back().texture->Prepare());
+  if (!targets.empty()) SDL_RenderSetClipRect(Renderer::Get(), nullptr);
+}
+
+Box TargetBox() {
   auto& target = targets.back();
-  SDL_SetRenderTarget(renderer, target.texture->Prepare());
-  if (clips.size() == target.firstClip) {
-    SDL_RenderSetClipRect(renderer, nullptr);
-  } else {
-    auto& clip = clips.back();
-    int left = static_cast<int>(std::lround(clip.x)), bottom = static_cast<int>(std::lround(clip.y));
-    int right = static_cast<int>(std::lround(clip.x + clip.width)),
-        top = static_cast<int>(std::lround(clip.y + clip.height));
-    // An empty area would switch clipping off: one outside the picture shows nothing either.
-    SDL_Rect area{left, target.height - top, right - left, top - bottom};
-    if (area.w <= 0 || area.h <= 0) area = {-10, -10, 1, 1};
-    SDL_RenderSetClipRect(renderer, &area);
+  return {0, 0, static_cast<float>(target.texture->Width()), static_cast<float>(target.height)};
+}
+
+// What can be drawn on, in whole pixels.
+Box ClipBox() {
+  auto& target = targets.back();
+  if (clips.size() == target.firstClip) return TargetBox();
+  auto& clip = clips.back();
+  auto height = static_cast<float>(target.height);
+  return Box{std::round(clip.x), height - std::round(clip.y + clip.height), std::round(clip.x + clip.width),
+             height - std::round(clip.y)}
+      .CutTo(TargetBox());
+}
+
+Box BoxAround(std::span<const Vertex> corners) {
+  auto height = static_cast<float>(targets.back().height);
+  Box box{INFINITY, INFINITY, -INFINITY, -INFINITY};
+  for (auto& [place, uv, color] : corners) box.Add({place.x, height - place.y, place.x, height - place.y});
+  return box;
+}
+
+// The one that can take what is drawn there now, which may come before others that it doesn't touch.
+Batch& BatchFor(SDL_Texture* picture, SDL_BlendMode mode, const std::optional<Box>& clip, const Box& box) {
+  constexpr size_t FarthestBack = 60;
+  auto& [rows, count] = batches;
+  for (size_t i = count; i-- > 0 && count - i <= FarthestBack;) {
+    if (rows[i].Suits(picture, mode, clip)) return rows[i].all.Add(box), rows[i].parts.push_back(box), rows[i];
+    if (rows[i].Touches(box)) break;
   }
+  if (rows.size() == count) rows.emplace_back();
+  auto& batch = rows[count++];
+  batch.texture = picture, batch.blend = mode, batch.clip = clip, batch.all = box, batch.parts = {box};
+  batch.corners.clear(), batch.indices.clear();
+  return batch;
+}
+
+// What was drawn below a place that is covered now will not be seen.
+void Cover(const Box& place) {
+  auto covered = place.CutTo(ClipBox());
+  auto& [rows, count] = batches;
+  size_t left = 0;
+  for (size_t i = 0; i < count; ++i)
+    if (!covered.Contains(rows[i].all)) std::swap(rows[left++], rows[i]);
+  for (size_t i = left; i < count; ++i) rows[i].kept = nullptr;
+  count = left;
 }
 
 uint8_t ToByte(float value) { return static_cast<uint8_t>(Clamp(value, 0, 1) * 255 + 0.5f); }
@@ -103,10 +218,10 @@ SDL_BlendMode ModeOf(Blend blend, bool isPremultiplied) {
 
 void Painter::Begin(Ref<RenderTexture> target, std::optional<Color> clear) {
   Flush();
-  if (!target) target = PhoneScreen();
+  if (!target) motion.BeginFrame(), target = PhoneScreen();
   targets.push_back({target, target->Height(), clips.size()});
   ApplyTarget();
-  if (!clear) return;
+  if (!clear || Renderer::onlyCounts) return;
   SDL_SetRenderDrawColor(Renderer::Get(), ToByte(clear->r * clear->a), ToByte(clear->g * clear->a),
                          ToByte(clear->b * clear->a), ToByte(clear->a));
   SDL_RenderClear(Renderer::Get());
@@ -120,12 +235,13 @@ void Painter::End() {
 
 void Painter::Triangles(const Ref<Texture>& texture, std::span<const Vertex> corners, std::span<const int> indices,
                         Blend blend) {
+  Box clip = ClipBox(), whole = BoxAround(corners), seen = whole.CutTo(clip);
+  if (seen.IsEmpty()) return;
   auto picture = texture ? texture->Uploaded() : nullptr;
   if (texture && !picture) return;
   bool isPremultiplied = texture && texture->IsPremultiplied();
-  auto mode = ModeOf(blend, isPremultiplied);
-  if (picture != batch.texture || mode != batch.blend) Flush();
-  batch.texture = picture, batch.blend = mode;
+  bool isCut = !clip.Contains(whole.CutTo(TargetBox()));
+  auto& batch = BatchFor(picture, ModeOf(blend, isPremultiplied), isCut ? std::optional(clip) : std::nullopt, seen);
   batch.kept = texture;
   int first = static_cast<int>(batch.corners.size());
   auto height = static_cast<float>(targets.back().height);
@@ -146,15 +262,16 @@ void Painter::Quad(const Ref<Texture>& texture, Vector2 corner, Vector2 right, V
                             {corner + right + up, {uv.x + uv.width, uv.y + uv.height}, color},
                             {corner + up, {uv.x, uv.y + uv.height}, color}};
   constexpr int indices[] = {0, 1, 2, 0, 2, 3};
+  bool isUpright = right.y == 0 && up.x == 0, isOpaque = color.a >= 1 && blend == Blend::Normal;
+  if (isUpright && isOpaque && (!texture || texture->IsOpaque())) Cover(BoxAround(corners));
   if (!texture) return Triangles(nullptr, corners, indices, blend);
   float across = std::fabs(uv.width) * static_cast<float>(texture->Width()),
         along = std::fabs(uv.height) * static_cast<float>(texture->Height());
   float scale = across > 0 && along > 0 ? std::max(right.Length() / across, up.Length() / along) : 1;
-  Triangles(texture->ShownAt(scale), corners, indices, blend);
+  if (auto shown = texture->ShownAt(scale)) Triangles(shown, corners, indices, blend);
 }
 
 void Painter::PushClip(Rect area) {
-  Flush();
   if (clips.size() > targets.back().firstClip) {
     auto& outer = clips.back();
     float left = std::max(area.x, outer.x), bottom = std::max(area.y, outer.y);
@@ -163,7 +280,6 @@ void Painter::PushClip(Rect area) {
     area = {left, bottom, std::max(0.0f, right - left), std::max(0.0f, top - bottom)};
   }
   clips.push_back(area);
-  ApplyTarget();
 }
 
 void Painter::PushMask(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv) {
@@ -194,15 +310,16 @@ void Painter::PopClip() {
     for (Vector2 row : {corner - up * Far, corner + up}) clear(row - right * Far, right * (2 * Far + 1), up * Far);
     for (Vector2 column : {corner - right * Far, corner + right}) clear(column, right * Far, up);
   }
-  Flush();
   clips.pop_back();
-  if (!isMask) return ApplyTarget();
+  if (!isMask) return;
   End();
   masks.pop_back();
   auto& layer = layers[masks.size()];
   Quad(layer, {}, {static_cast<float>(layer->Width()), 0}, {0, static_cast<float>(layer->Height())}, {0, 0, 1, 1}, {});
   PopClip();
 }
+
+float Painter::LastMotion() { return motion.ofLastFrame; }
 
 Ref<RenderTexture> Painter::ScreenTexture() { return PhoneScreen(); }
 

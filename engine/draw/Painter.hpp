@@ -36,6 +36,9 @@ void PushClip(Rect area);
 void PushMask(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv);
 void PopClip();
 
+// How far the fastest corner moved between the last two frames, in pixels; endless if other things were drawn.
+float LastMotion();
+
 // What the phone shows.
 Ref<RenderTexture> ScreenTexture();
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <string>
+#include <unordered_map>
 
 #include "engine/app/Screen.hpp"
 #include "engine/core/Faults.hpp"
@@ -14,6 +15,11 @@ namespace {
 SDL_Renderer* renderer = nullptr;
 SDL_Window* window = nullptr;
 bool isVisible = false;
+
+std::unordered_map<SDL_Texture*, int64_t>& Sizes() {
+  static auto& sizes = *new std::unordered_map<SDL_Texture*, int64_t>;
+  return sizes;
+}
 
 // Only the OpenGL driver knows the blend modes that masks need.
 bool MakeRenderer(Uint32 flags) {
@@ -41,6 +47,22 @@ void OpenHidden() {
 SDL_Renderer* Renderer::Get() {
   if (!renderer) OpenHidden();
   return renderer;
+}
+
+SDL_Texture* Renderer::MakeTexture(int access, int width, int height) {
+  if (width <= 0 || height <= 0) return nullptr;
+  auto texture = onlyCounts ? static_cast<SDL_Texture*>(std::malloc(1))
+                            : SDL_CreateTexture(Get(), SDL_PIXELFORMAT_RGBA32, access, width, height);
+  if (!texture) return nullptr;
+  if (!onlyCounts) SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+  textureBytes += Sizes()[texture] = int64_t{4} * width * height;
+  return texture;
+}
+
+void Renderer::FreeTexture(SDL_Texture* texture) {
+  if (!texture) return;
+  if (auto size = Sizes().extract(texture)) textureBytes -= size.mapped();
+  onlyCounts ? std::free(texture) : SDL_DestroyTexture(texture);
 }
 
 SDL_Window* Renderer::GetWindow() { return window; }

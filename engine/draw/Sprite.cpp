@@ -65,6 +65,10 @@ Ref<Sprite> Sprite::Create(Ref<Texture> texture, Rect area, Vector2 pivot) {
   return sprite;
 }
 
+void Sprite::OnWanted() {
+  if (texture) texture->Ask();
+}
+
 Rect Sprite::TexturePart() const {
   if (!texture || texture->Width() == 0 || texture->Height() == 0) return {};
   float width = static_cast<float>(texture->Width()), height = static_cast<float>(texture->Height());
@@ -87,11 +91,10 @@ std::array<Sprite::Slice, 9> Sprite::Slices(Vector2 size, float unitsPerPixel) c
 }
 
 float Sprite::OpacityAt(Vector2 place) const {
-  if (texture) texture->Finish();
-  if (!texture || texture->pixels.empty()) return 1;
+  if (!texture || texture->Width() == 0 || texture->Height() == 0) return 1;
   int x = std::clamp(static_cast<int>(area.x + place.x * area.width), 0, texture->Width() - 1);
   int y = std::clamp(static_cast<int>(area.y + place.y * area.height), 0, texture->Height() - 1);
-  return static_cast<float>(texture->pixels[static_cast<size_t>(x + y * texture->Width())].a) / 255;
+  return texture->OpacityAt(x, y);
 }
 
 }  // namespace engine

@@ -30,6 +30,7 @@ class Sprite : public Shared {
   std::array<Slice, 9> Slices(Vector2 size, float unitsPerPixel) const;
   // Opacity 0 to 1 at a place 0 to 1 within the area, for hit tests.
   float OpacityAt(Vector2 place) const;
+  void OnWanted() override;
 };
 
 }  // namespace engine

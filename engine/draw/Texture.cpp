@@ -19,19 +19,12 @@ size_t Area(int width, int height) { return static_cast<size_t>(width) * static_
 
 int TargetSide(float length) { return static_cast<int>(std::max(0.0f, std::min(LargestTarget, length))); }
 
-SDL_Texture* Make(SDL_TextureAccess access, int width, int height) {
-  if (width == 0 || height == 0) return nullptr;
-  auto made = SDL_CreateTexture(Renderer::Get(), SDL_PIXELFORMAT_RGBA32, access, width, height);
-  if (made) SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
-  return made;
-}
-
 // Textures of pictures that are gone serve the next ones of their size: making one takes longer than filling it.
 struct Spare {
   SDL_Texture* texture;
   int width, height;
 };
-constexpr size_t MostSparePixels = 12'000'000;  // 48 MB
+constexpr size_t MostSparePixels = 2'000'000;  // 8 MB
 
 std::vector<Spare>& Spares() {
   static auto& spares = *new std::vector<Spare>;
@@ -42,7 +35,7 @@ SDL_Texture* MakeOrReuse(int width, int height) {
   auto& spares = Spares();
   auto fits = [&](auto& spare) { return spare.width == width && spare.height == height; };
   auto spare = std::find_if(spares.begin(), spares.end(), fits);
-  if (spare == spares.end()) return Make(SDL_TEXTUREACCESS_STATIC, width, height);
+  if (spare == spares.end()) return Renderer::MakeTexture(SDL_TEXTUREACCESS_STATIC, width, height);
   auto texture = spare->texture;
   spares.erase(spare);
   return texture;
@@ -55,7 +48,7 @@ void Spend(SDL_Texture* texture, int width, int height) {
   for (auto& spare : spares) pixels += Area(spare.width, spare.height);
   for (; pixels > MostSparePixels; spares.erase(spares.begin())) {
     pixels -= Area(spares.front().width, spares.front().height);
-    SDL_DestroyTexture(spares.front().texture);
+    Renderer::FreeTexture(spares.front().texture);
   }
 }
 
@@ -67,8 +60,19 @@ Texture::Texture(int width, int height)
 Texture::Texture(int width, int height, std::vector<Pixel> pixels)
     : pixels(std::move(pixels)), width(std::max(0, width)), height(std::max(0, height)) {}
 
-Texture::~Texture() {
-  if (uploaded) Spend(uploaded, width, height);
+Texture::~Texture() { GiveBack(); }
+
+void Texture::GiveBack() {
+  if (uploaded) Spend(std::exchange(uploaded, nullptr), width, height);
+}
+
+void Texture::Complete() {
+  keepsPixels = false;
+  if (IsUploaded()) std::vector<Pixel>().swap(pixels);
+}
+
+float Texture::OpacityAt(int x, int y) {
+  return pixels.empty() ? 1 : static_cast<float>(pixels[static_cast<size_t>(x + y * width)].a) / 255;
 }
 
 Ref<Texture> Texture::Decode(const std::string& bytes) {
@@ -98,10 +102,15 @@ int Texture::Upload(int most) {
   if (!uploaded || changedFrom >= changedTo || most <= 0) return most;
   pixels.resize(Area(width, height));
   SDL_Rect rows{0, changedFrom, width, std::min(changedTo - changedFrom, std::max(1, most / width))};
-  SDL_UpdateTexture(uploaded, &rows, pixels.data() + Area(width, changedFrom), width * static_cast<int>(sizeof(Pixel)));
+  if (!Renderer::onlyCounts)
+    SDL_UpdateTexture(uploaded, &rows, pixels.data() + Area(width, changedFrom),
+                      width * static_cast<int>(sizeof(Pixel)));
   changedFrom += rows.h;
-  if (changedFrom >= changedTo) changedFrom = height, changedTo = 0;
-  return most - width * rows.h;
+  if (changedFrom >= changedTo) {
+    changedFrom = height, changedTo = 0;
+    if (!keepsPixels) std::vector<Pixel>().swap(pixels);
+  }
+  return most - rows.w * rows.h;
 }
 
 // Its pixels are only filled by ReadBack.
@@ -109,13 +118,12 @@ RenderTexture::RenderTexture(float width, float height) : Texture(TargetSide(wid
 
 RenderTexture::~RenderTexture() { Release(); }
 
-void RenderTexture::Release() {
-  if (uploaded) SDL_DestroyTexture(std::exchange(uploaded, nullptr));
-}
+void RenderTexture::Release() { Renderer::FreeTexture(std::exchange(uploaded, nullptr)); }
 
 SDL_Texture* RenderTexture::Prepare() {
   if (uploaded) return uploaded;
-  uploaded = Make(SDL_TEXTUREACCESS_TARGET, width, height);
+  uploaded = Renderer::MakeTexture(SDL_TEXTUREACCESS_TARGET, width, height);
+  if (Renderer::onlyCounts) return uploaded;
   SDL_SetRenderTarget(Renderer::Get(), uploaded);
   SDL_SetRenderDrawColor(Renderer::Get(), 0, 0, 0, 0);
   SDL_RenderClear(Renderer::Get());
@@ -125,8 +133,9 @@ SDL_Texture* RenderTexture::Prepare() {
 void RenderTexture::ReadBack() {
   std::vector<Pixel> rows(Area(width, height));
   Painter::Begin(this);
-  SDL_RenderReadPixels(Renderer::Get(), nullptr, SDL_PIXELFORMAT_RGBA32, rows.data(),
-                       width * static_cast<int>(sizeof(Pixel)));
+  if (!Renderer::onlyCounts)
+    SDL_RenderReadPixels(Renderer::Get(), nullptr, SDL_PIXELFORMAT_RGBA32, rows.data(),
+                         width * static_cast<int>(sizeof(Pixel)));
   Painter::End();
   pixels.resize(rows.size());
   for (int y = 0; y < height; ++y)

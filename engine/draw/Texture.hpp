@@ -31,14 +31,25 @@ class Texture : public Shared {
   // Only some rows of them.
   void Apply(int from, int to) { changedFrom = std::min(changedFrom, from), changedTo = std::max(changedTo, to); }
 
+  // Nobody will read or change its pixels any more: they go as soon as the screen has them.
+  void Complete();
+
   std::vector<Pixel> pixels;
   std::string name;
-  // To be called before the pixels of a picture that was loaded are read: it may not be drawn yet.
+  // To be called before the pixels of a picture that was loaded are read: it may not be drawn yet, and else they go as
+  // soon as the screen has them.
   virtual void Finish() {}
+  // Somebody will soon show it.
+  virtual void Ask() {}
+  // 0 to 1, for hit tests.
+  virtual float OpacityAt(int x, int y);
+  // Whether nothing behind it is seen.
+  virtual bool IsOpaque() const { return false; }
 
   // For the painter; made when it is first drawn, none if there is nothing to see.
   virtual SDL_Texture* Uploaded();
-  // What is shown in its place when one of its pixels covers only such a part of one on the screen.
+  // What is shown in its place when one of its pixels covers only such a part of one on the screen. None
+  // while that is not ready.
   virtual Ref<Texture> ShownAt(float scale) { return (void)scale, this; }
   // Only of what is drawn onto. There premultiplied colour comes with rows that run down.
   virtual bool IsPremultiplied() const { return false; }
@@ -47,9 +58,13 @@ class Texture : public Shared {
   Texture(int width, int height, std::vector<Pixel> pixels);
   // At most so many pixels; gives those that are left of the number.
   int Upload(int most);
+  bool IsUploaded() const { return uploaded && changedFrom >= changedTo; }
+  // What the painter has of it.
+  void GiveBack();
 
   int width, height;
   SDL_Texture* uploaded = nullptr;
+  bool keepsPixels = true;  // after their upload
 
  private:
   int changedFrom = 0, changedTo = 0;  // rows

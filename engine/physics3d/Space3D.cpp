@@ -41,7 +41,14 @@ Collider3D* ColliderOf(const btCollisionObject* solid) { return static_cast<Coll
 }  // namespace
 
 struct PhysicsSpace3D::World {
-  btDefaultCollisionConfiguration configuration;
+  // Its usual room is for thousands of things, and takes longer to make than a level.
+  static btDefaultCollisionConstructionInfo RoomForALevel() {
+    btDefaultCollisionConstructionInfo room;
+    room.m_defaultMaxPersistentManifoldPoolSize = room.m_defaultMaxCollisionAlgorithmPoolSize = 256;
+    return room;
+  }
+
+  btDefaultCollisionConfiguration configuration{RoomForALevel()};
   btCollisionDispatcher dispatcher{&configuration};
   btDbvtBroadphase pairs;
   btSequentialImpulseConstraintSolver solver;

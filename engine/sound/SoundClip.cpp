@@ -9,6 +9,7 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/core/Log.hpp"
 #include "engine/sound/GeneratedSounds.hpp"
+#include "engine/sound/Synthesizer.hpp"
 
 namespace engine {
 
@@ -55,7 +56,8 @@ const bool clipsListed =
 }  // namespace
 
 void SoundClip::OnValidate() {
-  if (!notes.empty() || !order.empty()) GeneratedSounds::Make(this);
+  if (IsMusic()) length = static_cast<float>(Synthesizer::Write(*this).samples) / Rate;
+  else if (!notes.empty() || !order.empty()) GeneratedSounds::Make(this);
   else length = static_cast<float>(samples.size()) / Rate;
 }
 

@@ -47,6 +47,8 @@ class SoundClip : public Shared {
   std::vector<float> samples;
   bool isBeingMade = false;
 
+  // It is only made while it plays.
+  bool IsMusic() const { return loops && !order.empty(); }
   void OnValidate() override;
 
   COMPONENT(SoundClip, Shared)

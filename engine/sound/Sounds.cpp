@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <cmath>
+#include <functional>
 #include <mutex>
 
 #include "engine/app/App.hpp"
@@ -26,6 +27,7 @@ struct Player {
   std::mutex lock;  // the device reads on a thread of its own
   std::vector<std::shared_ptr<Voice>> voices;
   SDL_AudioDeviceID device = 0;
+  bool isDeviceAwake = false;
 };
 
 Player& ThePlayer() {
@@ -80,6 +82,19 @@ float Press(float value) {
   return above <= 0 ? value : std::copysign(Knee + room * std::tanh(above / room), value);
 }
 
+// Minutes of music take as much memory as all other sounds together: only what plays is there.
+void DropMusic(SoundClip& clip) {
+  auto& voices = ThePlayer().voices;
+  bool isPlaying = std::any_of(voices.begin(), voices.end(), [&](auto& voice) { return voice->clip.Get() == &clip; });
+  if (clip.IsMusic() && !isPlaying) std::vector<float>().swap(clip.samples);
+}
+
+// While nothing sounds its thread sleeps. Never called while the voices are locked: the device waits for them.
+void KeepDeviceAwake(bool on) {
+  auto& player = ThePlayer();
+  if (player.device && std::exchange(player.isDeviceAwake, on) != on) SDL_PauseAudioDevice(player.device, !on);
+}
+
 void Fill(void*, Uint8* bytes, int size) {
   Sounds::Render({reinterpret_cast<float*>(bytes), static_cast<size_t>(size) / sizeof(float)});
 }
@@ -112,11 +127,11 @@ void Sounds::Open() {
   wanted.callback = &Fill;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) player.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
   if (!player.device) return Log::Info("Sound", "there is no sound device: the game is silent");
-  SDL_PauseAudioDevice(player.device, 0);
 }
 
 void Sounds::Advance() {
   auto& player = ThePlayer();
+  KeepDeviceAwake(!player.voices.empty());
   if (player.voices.empty()) return;
   std::lock_guard guard(player.lock);
   for (auto& voice : player.voices) {
@@ -129,7 +144,12 @@ void Sounds::Advance() {
     else voice->hasEnded = true;
   }
   // The device is a little behind and plays out what the game is done with.
-  std::erase_if(player.voices, [&](auto& voice) { return voice->hasEnded && (voice->isSilent || !player.device); });
+  auto isOver = [&](auto& voice) { return voice->hasEnded && (voice->isSilent || !player.device); };
+  auto over = std::stable_partition(player.voices.begin(), player.voices.end(), std::not_fn(isOver));
+  std::vector<std::shared_ptr<Voice>> ended(over, player.voices.end());
+  player.voices.erase(over, player.voices.end());
+  for (auto& voice : ended)
+    if (auto clip = voice->clip.Get()) DropMusic(*clip);
 }
 
 void Sounds::Render(std::span<float> stereo) {
@@ -142,6 +162,8 @@ void Sounds::Render(std::span<float> stereo) {
 }
 
 std::shared_ptr<Voice> Sounds::Begin(Voice voice) {
+  if (voice.clip->samples.empty() && voice.clip->IsMusic() && !voice.clip->isBeingMade)
+    GeneratedSounds::Make(voice.clip);
   GeneratedSounds::Finish(*voice.clip);
   auto& clip = *voice.clip;
   voice.samples = &clip.samples;

@@ -130,6 +130,7 @@ std::pair<int, int> Font::FindRoom(int width, int height) {
   auto row = rows.find(rowHeight);
   if (row == rows.end() || row->second.x + width + Gap > PageSize) {
     if (!page || freeFrom + rowHeight > PageSize) {
+      if (page) page->Complete();
       page = New<Texture>(PageSize, PageSize);
       // White all over, so that edges do not darken when they are smoothed.
       std::fill(page->pixels.begin(), page->pixels.end(), Pixel{255, 255, 255, 0});

@@ -45,7 +45,7 @@ struct Press {
 struct State {
   std::vector<Input> inputs;
   std::deque<Press> presses;  // by finger index
-  bool isBackPressed = false;
+  bool isBackPressed = false, isMenuPressed = false;
   bool isTelling = false, mustRelease = false;
 };
 
@@ -333,6 +333,7 @@ void Touch::Down(int64_t id, Vector2 position) { All().inputs.push_back({Input::
 void Touch::Move(int64_t id, Vector2 position) { All().inputs.push_back({Input::Move, id, position}); }
 void Touch::Up(int64_t id) { All().inputs.push_back({Input::Up, id, {}}); }
 void Touch::Back() { All().isBackPressed = true; }
+void Touch::Menu() { All().isMenuPressed = true; }
 
 void Touch::ReleaseAll() {
   // Whoever is told of a finger may leave the game, as a button that shows an ad: the round goes on first.
@@ -349,6 +350,7 @@ void Touch::Frame() {
   if (!App::IsPaused()) UpdatePointer();
   TellAll();
   if (std::exchange(All().isBackPressed, false) && !App::IsPaused()) BackPressed.RaiseGuarded();
+  if (std::exchange(All().isMenuPressed, false) && !App::IsPaused()) MenuPressed.RaiseGuarded();
 }
 
 }  // namespace engine

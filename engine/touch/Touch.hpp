@@ -25,8 +25,8 @@ inline Event<Ref<Finger>> FingerUpdate;  // every frame while it is down
 inline Event<Ref<Finger>> FingerUp;
 inline Event<Ref<Finger>> FingerTap;    // ended within 15 pixels of its start
 inline Event<Ref<Finger>> FingerSwipe;  // travelled 50 pixels or more
-// The back key, also behind locks.
-inline Event<> BackPressed;
+// The phone's keys, also behind locks.
+inline Event<> BackPressed, MenuPressed;
 
 // How long a tap or swipe may take. Levels change it and put it back.
 inline float tapTime = 0.5f;
@@ -43,6 +43,7 @@ void Down(int64_t id, Vector2 position);
 void Move(int64_t id, Vector2 position);
 void Up(int64_t id);
 void Back();
+void Menu();
 // All lift inside the call, without click, tap or swipe: the application loses the focus.
 void ReleaseAll();
 

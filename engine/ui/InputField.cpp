@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/text/RtlText.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Canvas.hpp"
 
@@ -73,7 +74,9 @@ void InputField::OnFrame() {
   constexpr double Blinks = 2;  // on and off, a second
   if (placeholder) placeholder->SetActive(text.empty() && !IsActive());
   bool hasCaret = IsActive() && static_cast<int64_t>(Time::unscaledNow * Blinks) % 2 == 0;
-  if (label) label->text = text + composed + (hasCaret ? "|" : "");
+  if (!label) return;
+  auto seen = text + composed + (hasCaret ? "|" : "");
+  label->SetText(RtlText::ContainsRtl(seen) ? RtlText::Shape(seen) : seen);
 }
 
 }  // namespace engine

@@ -2,10 +2,15 @@
 #include "game/ads/core/AdRecords.hpp"
 #include "game/ads/core/Placements.hpp"
 #include "game/analytics/Nimbrel.hpp"
+#include "game/analytics/PlayTime.hpp"
 #include "game/analytics/Variants.hpp"
 #include "game/features/FeatureType.hpp"
 #include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/Singletons.hpp"
+
+namespace Core {
+enum class HeadGuiState : int32_t;
+}
 
 namespace Core::Managers {
 
@@ -14,95 +19,78 @@ using PellucorGames::NimbrelModule::EventParameters;
 // Turns what happens in the game into analytics events.
 class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
  public:
-  void Initialize(IBaseManagerService* managerService) override { (void)managerService; }
-
-  static void OnCustomModuleInitialization(const std::string& moduleName, double initializationDuration,
-                                           InitializationResult initializationResult);
-  static void OnFollowUsClick() { Send("ev_cr_followus"); }
-  static void OnShareClick() { Send("ev_cr_share"); }
-  static void SendNotificationPermissionStatus(const std::string& status);
-  static void OnRateClick(int rate);
-  static void OnCrossPromoClick(Models::Analytics::Variants::CrossPromoPlace variant);
-  // Nobody counts levels and side features yet.
-  static void OnLevelStart(int) {}
-  static void OnLevelComplete(int) {}
-  static void OnLevelSkip(int) {}
-  static void OnBonusLevelStart(BonusCategory, int) {}
-  static void OnBonusLevelComplete(BonusCategory, int) {}
-  static void OnBonusLevelSkip(BonusCategory, int) {}
-  static void OnLevelHint(int) {}
-  static void OnLevelRate(int, bool) {}
-  static void OnShopButtonClick(Models::Analytics::Variants::Shop) {}
-  static void OnFeatureDisplay(FeatureType, const EventParameters& = {}) {}
-  static void OnFeatureClick(FeatureType, const EventParameters& = {}) {}
-  static void OnFeatureSuccess(FeatureType, const EventParameters& = {}) {}
-  static void OnFeatureClose(FeatureType, const EventParameters& = {}) {}
-
-  // Advertising. Nobody counts it yet.
   using AdDTO = PellucorGames::ZandorModule::AdDTO;
   using AdRevenueDTO = PellucorGames::ZandorModule::AdRevenueDTO;
-  static void SendAdActionToFirebase(PellucorGames::ZandorModule::AdAction, const Ref<AdDTO>&) {}
-  static void SendRewardedRequestEvent(const std::string& /*levelNo*/, const std::string& /*questionNo*/, RwType) {}
-  static void OnRewardedFail(RwType, const std::string& /*reason*/, const std::string& /*network*/) {}
-  static void OnNewSegmentedCapDelaySet(const std::string& /*type*/, int /*cap*/, int /*delay*/,
-                                        const std::string& /*country*/) {}
-  static void OnOfflineAdShown(const std::string& /*adType*/, int /*id*/) {}
+
+  void Initialize(IBaseManagerService* managerService) override;
+
+  // Levels. Starts and ends are told once an installation, skips each time.
+  static void OnLevelStart(int levelNo);
+  static void OnLevelComplete(int levelNo);
+  static void OnLevelSkip(int levelNo);
+  static void OnBonusLevelStart(BonusCategory category, int levelNo);
+  static void OnBonusLevelComplete(BonusCategory category, int levelNo);
+  static void OnBonusLevelSkip(BonusCategory category, int levelNo);
+  static void OnLevelHint(int levelNo);
+  static void OnLevelRate(int levelNo, bool isLiked);
+
+  // Side features. Each of these is told once an installation.
+  static void OnFeatureDisplay(FeatureType feature, const EventParameters& extraParameters = {});
+  static void OnFeatureClick(FeatureType feature, const EventParameters& extraParameters = {});
+  static void OnFeatureSuccess(FeatureType feature, const EventParameters& extraParameters = {});
+  static void OnFeatureClose(FeatureType feature, const EventParameters& extraParameters = {});
+
+  static void OnFollowUsClick();
+  static void OnShareClick();
+  static void OnRateClick(int rate);
+  static void OnCrossPromoClick(Models::Analytics::Variants::CrossPromoPlace variant);
+  static void OnShopButtonClick(Models::Analytics::Variants::Shop variant);
+  static void OnCustomModuleInitialization(const std::string& moduleName, double initializationDuration,
+                                           InitializationResult initializationResult);
+  static void SendNotificationPermissionStatus(const std::string& status);
+  static void OnNotificationOpened();
+
+  // Advertising.
+  static void SendAdActionToFirebase(PellucorGames::ZandorModule::AdAction action, const Ref<AdDTO>& adData);
+  static void SendRewardedRequestEvent(const std::string& levelNo, const std::string& questionNo, RwType from);
+  static void OnRewardedFail(RwType from, const std::string& reason, const std::string& network);
+  static void OnNewSegmentedCapDelaySet(const std::string& type, int cap, int delay, const std::string& country);
+  static void OnOfflineAdShown(const std::string& adType, int id);
+  // Whoever is told of an impression afterwards finds the revenue as it is counted here.
+  static void OnRevenueDataObtained(const Ref<AdDTO>& adData, const Ref<AdRevenueDTO>& adRevenueData);
   // After the revenue of an impression has been dealt with.
   static inline Event<Ref<AdDTO>, Ref<AdRevenueDTO>> RevenueDataObtained;
 
+  // How much the player has of something, as events tell it; "0" before there is a profile.
+  static std::string CountOf(const std::string& profileKey);
+  static inline std::string DeferredLink;  // by which the game was found; empty if by none
+  static inline PlayTimeCalculateHelper PlayTimeCalculator;
+
+  void OnAppPause(bool isPaused) override;
+
  protected:
-  void AwaitResult(ResultCallback callback) override { callback(InitializationResult::Initialized); }
+  void AwaitResult(ResultCallback callback) override;
 
  private:
-  static void Send(const std::string& eventName, const EventParameters& parameters = {});
+  void OnHeadGuiStateChange(HeadGuiState state);
+  void AwaitDeferredLink();
 
   COMPONENT(AnalyticsManager, SingletonWrapper<AnalyticsManager>)
 };
 
-// What the ad network learns of the player's economy.
-enum class VirtualResourceType : int32_t {
-  COINS = 0,
-  GEMS = 1,
-  ENERGY = 2,
-  HEARTS = 3,
-  XP = 4,
-  TOKENS = 5,
-  KEYS = 6,
-  MATERIALS = 7,
-  TICKETS = 8,
-  OTHER = 9
-};
+using PellucorGames::NimbrelModule::VirtualResourceType;
 
-struct IAxonEvents {
-  virtual ~IAxonEvents() = default;
-  virtual void VirtualResourceTransaction(const std::string& value, VirtualResourceType resourceType) = 0;
-  virtual void UseProp() = 0;
-  virtual void RewardedAdOpportunity() = 0;
-  virtual void GameShopEnter() = 0;
-  virtual void AdView() = 0;
-  virtual void AdClicked() = 0;
-};
-
+// What the ad network learns of the player. A remote value switches it off.
 namespace AxonEvents {
-inline IAxonEvents* service = nullptr;  // none: nobody is told
-inline void VirtualResourceTransaction(const std::string& value, VirtualResourceType resourceType) {
-  if (service) service->VirtualResourceTransaction(value, resourceType);
-}
-inline void UseProp() {
-  if (service) service->UseProp();
-}
-inline void RewardedAdOpportunity() {
-  if (service) service->RewardedAdOpportunity();
-}
-inline void GameShopEnter() {
-  if (service) service->GameShopEnter();
-}
-inline void AdView() {
-  if (service) service->AdView();
-}
-inline void AdClicked() {
-  if (service) service->AdClicked();
-}
+void RewardedAdOpportunity();
+void AdView();
+void AdClicked();
+void LevelStart(const std::string& level);
+void LevelComplete(const std::string& level);
+void TutorialComplete();
+void VirtualResourceTransaction(const std::string& value, std::optional<VirtualResourceType> resourceType = {});
+void UseProp();
+void GameShopEnter();
 }  // namespace AxonEvents
 
 }  // namespace Core::Managers

@@ -5,6 +5,6 @@ namespace Core {
 ENUMERATION(DataType, Prefs, PersistentData)
 FIELDS(GameConfig, frameRates, TargetFrameRate, DataType, AutoSave, DisableAutoLoadNextSceneOnDebug, sceneId,
        OpenDebugMenuOnTestDevices, TestDeviceIds, IsZandorInitializationEssential, IsInternetRequiredForMarnet,
-       CustomProcesses)
+       CustomProcesses, MediationService)
 
 }  // namespace Core

@@ -18,6 +18,7 @@ class GameConfig : public Shared {
   List<std::string> TestDeviceIds;
   bool IsZandorInitializationEssential = true, IsInternetRequiredForMarnet = false;
   List<std::string> CustomProcesses;
+  std::string MediationService = "Applovin";  // or "Dummy", in automated runs
 
   COMPONENT(GameConfig, Shared)
 };

@@ -14,7 +14,7 @@ FIELDS(DailyBonusConfig, CoinRewardSprite, HintRewardSprite, SkipRewardSprite, L
 RECORD(ChallengeDataItem, TypeInfo, Icon, LargeIcon)
 FIELDS(DailyChallengeConfig, _items)
 RECORD(FakeAdInfo, OfflineAdPaths, LinkKey, AndStoreId, IosStoreId)
-FIELDS(FakeAdConfig, _data)
+FIELDS(FakeAdConfig, OfflineAdId, OfflineAdMode, OfflineAdGoToMarket, OfflineAdExitButtonDelay, _data)
 ENUMERATION(FooterElementType, None, Shop, Home, Special, Settings, Nightmare, DailyChallenge, Challenge, TriviaRush)
 RECORD(FooterData, ButtonTemplate)
 FIELDS(FooterDataConfig, _data, defaultList)

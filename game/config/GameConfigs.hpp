@@ -62,9 +62,10 @@ struct FakeAdInfo {
 class FakeAdConfig : public PellucorGames::FaldrenModule::RemoteConfigAsset<
                          PellucorGames::FaldrenModule::Services::AdmostRemoteConfigService> {
  public:
-  static constexpr const char *OfflineAdId = "", *OfflineAdExitButtonDelay = "5,3";
-  static constexpr int OfflineAdMode = 0;
-  static constexpr bool OfflineAdGoToMarket = false;
+  std::string OfflineAdId;                       // pairs of a game's code and its weight; empty: all in their order
+  int OfflineAdMode = 0;                         // 1: whenever no interstitial is loaded, 2: only when offline too
+  bool OfflineAdGoToMarket = false;              // straight to the store, without the tracker
+  std::string OfflineAdExitButtonDelay = "5,3";  // seconds, of the film and of its end card
 
   List<PromoGameType> AllAds() const;
   const FakeAdInfo* GetAd(PromoGameType id) const;

@@ -40,16 +40,15 @@ void DemoController::AddHandlers() {
   bind(exit, [this] { UIManager::Finish(this); });
   bind(interButton, [] { AdsManager::Instance()->WatchInterstitial(IntersType::None); });
   bind(rewardedButton, [this] {
-    AdsManager::Instance()->WatchRewarded([this] { OnRewarded(); },
-                                          [] { UIManager::Instance()->ShowError("Rewarded Failed."); }, RwType::None);
+    auto pay = [self = Ref<DemoController>(this)] {
+      for (auto item : Items) ProfileManager::Instance()->AddToInventory(item, Reward);
+      if (self) self->ShowCounts();
+    };
+    AdsManager::Instance()->WatchRewarded(
+        pay, [] { UIManager::Instance()->ShowError("Rewarded Failed."); }, RwType::None);
   });
   bind(showBannerButton, [] { AdsManager::Instance()->ShowBanner(); });
   bind(hideBannerButton, [] { AdsManager::Instance()->HideBanner(); });
-}
-
-void DemoController::OnRewarded() {
-  for (auto item : Items) ProfileManager::Instance()->AddToInventory(item, Reward);
-  ShowCounts();
 }
 
 }  // namespace Core::UI

@@ -21,7 +21,6 @@ class DemoController : public ViewController<DemoView> {
 
  private:
   void ShowCounts();
-  void OnRewarded();
 
   Ref<Button> exit, interButton, rewardedButton, showBannerButton, hideBannerButton;
   Ref<TextGraphic> coinText, hintText, skipText, luckyWheelText;

@@ -1,5 +1,6 @@
 #include "game/features/BigCrossPromoController.hpp"
 
+#include "engine/core/Needed.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
@@ -32,7 +33,9 @@ void BigCrossPromoController::InitializeWithLevel(int levelIndex) {
     IsCrossPromoTime = row != promotion.Row.end();
     if (IsCrossPromoTime) gameIndex = row->GameIndex;
   }
-  if (IsCrossPromoTime) Initialize(gameIndex);
+  if (!IsCrossPromoTime) return;
+  Initialize(gameIndex);
+  IsCrossPromoTime = HasGame();
 }
 
 void BigCrossPromoController::Initialize() {
@@ -47,8 +50,12 @@ void BigCrossPromoController::Initialize(int gameIndex) {
   CrossPromoGame = promotion.GetGame(index);
   if (auto token = overriddenTokensByGames.Find(CrossPromoGame.Name))
     CrossPromoGame = {CrossPromoGame.Name, GetLinkByToken(*token), GetImpressionByToken(*token), {}, {}, {}};
-  promotion.GetCrossPromoGameConfig(index).TryInstantiateMedium(crossPromoRoots, bigCrossPromoInstances,
-                                                                bigCrossPromoInfos);
+  // The remote data may promote nothing, and the catalogue may have nothing to show of a game.
+  if (CrossPromoGame.Name.empty()) bigCrossPromoInfos.clear();
+  else
+    promotion.GetCrossPromoGameConfig(index).TryInstantiateMedium(crossPromoRoots, bigCrossPromoInstances,
+                                                                  bigCrossPromoInfos);
+  object->SetActive(HasGame());
 }
 
 void BigCrossPromoController::OpenPromoGame() {
@@ -57,5 +64,20 @@ void BigCrossPromoController::OpenPromoGame() {
   CrossPromoManager::OpenGame(CrossPromoGame,
                               place + "-" + Models::CrossPromoInfo::SortKeysAndConcat(bigCrossPromoInfos));
 }
+
+// The wording of a promotion's button.
+class CrossPromoPlayButtonController : public Component {
+ public:
+  void OnCreated() override {
+    letsPlayText->SetActive(false);
+    getTheGameText->SetActive(true);
+  }
+
+ private:
+  Ref<SceneObject> letsPlayText, getTheGameText;
+
+  COMPONENT(CrossPromoPlayButtonController, Component)
+};
+FIELDS(CrossPromoPlayButtonController, (letsPlayText, Needed()), (getTheGameText, Needed()))
 
 }  // namespace Core::UI

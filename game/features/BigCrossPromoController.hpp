@@ -12,6 +12,8 @@ class BigCrossPromoController : public Component {
   // Whether there is a game to show after the level.
   bool IsCrossPromoTime = false;
   Models::CrossPromo::OtherGame CrossPromoGame;
+  // Otherwise it is hidden.
+  bool HasGame() const { return !bigCrossPromoInfos.empty(); }
 
   void InitializeWithLevel(int levelIndex);
   void Initialize();  // with any game, by their rates

@@ -4,10 +4,12 @@
 
 namespace Core::Models {
 
+ENUMERATION(CrossPromoGameType, None, K1, K2, K3, RZ, TQ, VX, PY, GH, WU)
 ENUMERATION(PromoSize, Mini, Medium, Large)
-RECORD(CrossPromoInfo, Key, Large, Half, Mini)
+RECORD(CrossPromoInfo, Key, CrossPromoImage, Large, Half, Mini)
 RECORD(CrossPromoGameConfig, Name, Code, DataSet, availablePromoIds)
-FIELDS(CrossPromoConfig, Games)
+FIELDS(CrossPromoConfig, DefaultGameIndex, Games, CrossPromoJson)
+FIELDS(CrossPromoController)
 
 const Ref<SceneObject>& CrossPromoInfo::Template(PromoSize size) const {
   return size == PromoSize::Mini ? Mini : size == PromoSize::Medium ? Half : Large;
@@ -42,24 +44,23 @@ List<CrossPromoInfo> CrossPromoGameConfig::GetRandomPromo(PromoSize size, int co
   return result;
 }
 
-bool CrossPromoGameConfig::TryInstantiateMini(Ref<SceneObject> root, Ref<SceneObject>& instantiated,
-                                              CrossPromoInfo& info) const {
-  auto picked = GetRandomPromo(PromoSize::Mini, 1);
+bool CrossPromoGameConfig::TryInstantiate(PromoSize size, Ref<SceneObject> root, Ref<SceneObject>& instantiated,
+                                          CrossPromoInfo& info) const {
+  auto picked = GetRandomPromo(size, 1);
   if (picked.empty()) return false;
   info = picked[0];
   if (instantiated) Destroy(instantiated);
-  instantiated = Copy(info.Mini, root);
+  instantiated = Copy(info.Template(size), root);
   return true;
 }
 
-bool CrossPromoGameConfig::TryInstantiateMedium(const List<Ref<SceneObject>>& roots,
-                                                List<Ref<SceneObject>>& instantiated,
-                                                List<CrossPromoInfo>& infos) const {
-  infos = GetRandomPromo(PromoSize::Medium, roots.Count());
+bool CrossPromoGameConfig::TryInstantiate(PromoSize size, const List<Ref<SceneObject>>& roots,
+                                          List<Ref<SceneObject>>& instantiated, List<CrossPromoInfo>& infos) const {
+  infos = GetRandomPromo(size, roots.Count());
   if (infos.empty()) return false;
   for (auto& old : instantiated) Destroy(old);
   instantiated.clear();
-  for (int i = 0; i < infos.Count(); ++i) instantiated.push_back(Copy(infos[i].Half, roots[i]));
+  for (int i = 0; i < infos.Count(); ++i) instantiated.push_back(Copy(infos[i].Template(size), roots[i]));
   return true;
 }
 

@@ -4,6 +4,7 @@
 #include "game/config/GameSettings.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/ui/UIManager.hpp"
 #include "services/http/Http.hpp"
 #include "services/links/LinkOpener.hpp"
 
@@ -139,7 +140,8 @@ Routine CrossPromoManager::SendImpression(std::string clickUrl, std::string impr
   co_await Until{[request] { return request.IsDone(); }};
   _sendImpression = false;
   log.Debug("Impression sent: " + impressionUrl + ". Opening " + clickUrl + "...");
-  LinkOpener::Instance().OpenLink(clickUrl);
+  bool isOpen = LinkOpener::Instance().OpenLink(clickUrl) && !LinkOpener::LeadsNowhere(clickUrl);
+  if (auto screens = UI::UIManager::Instance(); !isOpen && screens) screens->ShowLocalizedMessageBox("ComingSoon");
 }
 
 CrossPromoTest::StartFinishTest CrossPromoTest::ReadRange() {

@@ -40,13 +40,14 @@ class EndGameCrossPromoController : public ViewController<EndGameCrossPromoView>
   }
 
  private:
-  void UpdateDescription() {
-    auto text = Managers::LocalizationManager::Instance()->GetFormatted(
-        "GameFinishPromo",
-        "You have completed all the levels, congrats! New levels are on the way. In the meantime, you can play our "
-        "other game: {0}!",
-        {view->BigCrossPromoPanel->CrossPromoGame.Name});
-    Utility::UtilityExtensions::CheckAndFixRTL(view->MessageText, text);
+  void UpdateDescription() { Utility::UtilityExtensions::CheckAndFixRTL(view->MessageText, Description()); }
+  std::string Description() const {
+    auto texts = Managers::LocalizationManager::Instance();
+    if (!view->BigCrossPromoPanel->HasGame()) return texts->Get("MoreLevelsSoon", "New levels are on the way!");
+    return texts->GetFormatted("GameFinishPromo",
+                               "You have completed all the levels, congrats! New levels are on the way. In the "
+                               "meantime, you can play our other game: {0}!",
+                               {view->BigCrossPromoPanel->CrossPromoGame.Name});
   }
   void Exit() {
     view->WrapUpAndFinish([self = Ref<Controller>(this)] { UIManager::Finish(self); });

@@ -6,6 +6,7 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/player/PlayerData.hpp"
 #include "game/startup/AppManager.hpp"
 
@@ -61,7 +62,7 @@ void NotificationManager::CreateNotifications(bool forTesting) {
     builder.Override()
         .ShowInForeground()
         .WithId(id)
-        .WithBody(item.Message)
+        .WithBody(LocalizationManager::Get(item.Message, item.Message))  // our own are keys
         .WithSmallIcon("icon_0")
         .WithLargeIcon("icon_1");
     builder.AutoCancel(true).WithExtraData(ToJsonText(event));

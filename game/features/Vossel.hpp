@@ -3,8 +3,19 @@
 
 namespace PellucorGames::VosselModule {
 
-class VosselConfig : public Jorbitt::OfflineModuleConfig {
-  COMPONENT(VosselConfig, Jorbitt::OfflineModuleConfig)
+class VosselConfig : public Jorbitt::ModuleConfig {
+ public:
+  bool Enabled() const override { return enabled; }
+  void SetEnabled(bool on) override { enabled = on; }
+  bool InternetRequired() const override { return true; }
+
+  bool enabled = true;
+  Ref<engine::SceneObject> promptPrefab;  // has a RatingPromptBase
+  // Asks in the game first, and leads only those to the store who like the game.
+  bool UseBiasedRequestAndroid = false;
+  int MinimumStarsRequired = 4;
+
+  COMPONENT(VosselConfig, Jorbitt::ModuleConfig)
 };
 
 class VosselDebugger;
@@ -14,17 +25,24 @@ class Vossel : public Jorbitt::Module<Vossel, VosselConfig, VosselDebugger> {
  public:
   Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Vossel"); }
 
-  // The callback runs when the prompt is over, or at once when there is none to show.
-  static void RequestJudgement(std::function<void()> onDismiss) {
-    if (onDismiss) onDismiss();
-  }
+  // The callback runs once when all is over, whatever came of it. May be asked before the module is ready.
+  static void RequestJudgement(std::function<void()> onDismiss);
+  static bool DontAskAgain();
+  static void SetDontAskAgain(bool on);
 
  protected:
-  void OnInitialize(Jorbitt::ResultCallback setResult) override {
-    setResult(Jorbitt::InitializationResult::Initialized);
-  }
+  void OnInitialize(Jorbitt::ResultCallback setResult) override;
+
+ private:
+  static void RequestBiasedJudgement(std::function<void()> onDismiss);
+  static void RequestNonBiasedJudgement(std::function<void()> onDismiss);
+  static Routine Review(std::function<void()> onDismiss);
 };
 
-class VosselDebugger : public Jorbitt::ModuleDebugger<VosselDebugger, Vossel, VosselConfig> {};
+class VosselDebugger : public Jorbitt::ModuleDebugger<VosselDebugger, Vossel, VosselConfig> {
+ protected:
+  void InitializeRequiredParameters() override;
+  void InitializeOptionalParameters() override;
+};
 
 }  // namespace PellucorGames::VosselModule

@@ -19,6 +19,7 @@ Routine WaitAndMark(bool* isInitialized) {
 }  // namespace
 
 void ModulePage::Initialize() {
+  if (!All.Contains(this)) All.push_back(this);
   if (!isInitialized) MainThreadDispatcher::Instance()->Enqueue(WaitAndMark(&isInitialized));
 }
 

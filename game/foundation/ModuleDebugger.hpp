@@ -1,27 +1,37 @@
 #pragma once
 #include <functional>
+#include <limits>
 #include <optional>
 #include <string>
 
 #include "engine/core/Table.hpp"
+#include "engine/data/Format.hpp"
 
 namespace PellucorGames::Jorbitt {
 
 class ModuleBase;
 
-// One line or button that a debug page declares. Nothing shows them yet.
+// One line or button that a debug page declares, for the panel that only testers have.
 struct DebugRow {
   std::string name;
   std::function<Value()> getter;
   std::function<void(const Value&)> setter;  // none: read-only
   std::function<void()> press;               // of a button
   int sortPriority = 0;
+  // How it is changed.
+  List<std::string> choices{};  // the value is one of these texts
+  double step = 1, low = -std::numeric_limits<double>::max(), high = std::numeric_limits<double>::max();
+  bool asksFirst = false;    // a press cannot be taken back
+  bool closesPanel = false;  // a press shows something in the game
 };
 
 // What a tester would want to see of a module and do with it.
 class ModulePage {
  public:
   virtual ~ModulePage() = default;
+  static inline List<ModulePage*> All;  // of the modules that have been shown in
+
+  virtual std::string Name() const = 0;
 
   // Counts as initialised 5 seconds later.
   void Initialize();
@@ -68,6 +78,8 @@ class ModuleDebugger : public ModulePage {
     static D& page = *new D;
     return page;
   }
+  // The configuration's, which is called after its module.
+  std::string Name() const override { return Replaced(Table::Of(typeid(C))->name, "Config", ""); }
   static M& Module() { return M::Instance(); }
   static Ref<C> ModuleConfig() { return M::Config(); }
 

@@ -31,10 +31,17 @@ void Readiness::SetState(InitializationResult result) {
     Logger().InfoFormat("{0}Initialization completed in {1} seconds.", std::string(LatePrefix("Late ")),
                         InitializationDuration());
   else if (result == InitializationResult::FailedToInitialize)
-    Logger().ErrorFormat("{0}Initialization failed with reason: {1}. It took {2} seconds.",
-                         std::string(LatePrefix("Late ")), failureReason, InitializationDuration());
+    LogFailure();
   state.SetValue(result);
   stateEvent.RaiseGuarded(state.Value());
+}
+
+void Readiness::LogFailure() {
+  auto text = Format("{0}Initialization failed with reason: {1}. It took {2} seconds.",
+                     std::string(LatePrefix("Late ")), failureReason, InitializationDuration());
+  // Somebody has decided it so, perhaps the player.
+  if (failureReason == Jorbitt::FailureReason::Disabled) Logger().Warn(text);
+  else Logger().Error(text);
 }
 
 void Readiness::WhenReady(ResultCallback callback) {

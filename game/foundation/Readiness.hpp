@@ -34,6 +34,8 @@ class Readiness : public Shared, public IAsyncInitialize, public IInitializeHand
   void Fail(Jorbitt::FailureReason reason);
 
  private:
+  void LogFailure();
+
   Subject<InitializationResult> state{InitializationResult::NotInitialized};
   Event<InitializationResult> stateEvent;
   Jorbitt::FailureReason failureReason = Jorbitt::FailureReason::Unknown;

@@ -25,9 +25,9 @@ class ServiceBase : public Readiness {
   void OnTimeout();
 };
 
-// A provider behind a module: wraps one outside SDK.
-template <class T, class M, class C, class D>
-class Service : public ServiceBase {
+// A provider behind a module: wraps one outside SDK. The base is that of all services of such a module.
+template <class T, class M, class C, class D, class B = ServiceBase>
+class Service : public B {
  public:
   static T& Instance() {
     static const Ref<T> instance = New<T>();

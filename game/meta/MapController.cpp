@@ -127,7 +127,7 @@ void MapController::OpenPieces(int lowest, int highest) {
     if (auto piece = _availableMapPieces.Find(index)) (*piece)->Open();
   }
   minVisibleMapIndex = lowest, maxVisibleMapIndex = highest;
-  CreateTopCrossPromo(highest);
+  CreateTopCrossPromo();
 }
 
 void MapController::InitializeMapPiece(int index) {
@@ -145,14 +145,15 @@ void MapController::InitializeMapPiece(int index) {
 
 // The other game above the last level, where the map ends.
 
-void MapController::CreateTopCrossPromo(int highest) {
+void MapController::CreateTopCrossPromo() {
   if (TopCrossPromoController::IsReady || !config->HasTopCrossPromo()) return;
-  auto piece = _availableMapPieces.Find(highest);
-  auto last = piece ? (*piece)->ButtonCache.Find(LastLevel()) : nullptr;
-  if (!last) return;
-  _topCrossPromo =
-      config->InstantiateTopCrossPromo((*piece)->object, last->Controller->object, view->ScrollContentRect);
-  minPossibleScrollHeight = -view->ScrollContentRect->ToLocal(_topCrossPromo->object->WorldPosition()).y;
+  for (auto& [index, piece] : _availableMapPieces) {
+    auto last = piece->ButtonCache.Find(LastLevel());
+    if (!last) continue;
+    _topCrossPromo = config->InstantiateTopCrossPromo(piece->object, last->Controller->object, view->ScrollContentRect);
+    minPossibleScrollHeight = -view->ScrollContentRect->ToLocal(_topCrossPromo->object->WorldPosition()).y;
+    return;
+  }
 }
 
 void MapController::RefreshTopCrossPromo() {

@@ -47,7 +47,7 @@ class MapController : public ViewController<MapView> {
   void RefreshCursorVisibility();
   void OpenPieces(int lowest, int highest);
   void InitializeMapPiece(int index);
-  void CreateTopCrossPromo(int highest);
+  void CreateTopCrossPromo();
   void RefreshTopCrossPromo();
 
   int PieceOf(int levelId) const;

@@ -293,7 +293,7 @@ void ProfileManager::StoreUser() {
 
 void ProfileManager::WriteUser() {
   StoreUser();
-  Preferences::Save();  // the program may be ended at any moment
+  Preferences::SaveAside();  // the program may be ended at any moment
 }
 
 void ProfileManager::OnAppFocus(bool on) {

@@ -1,8 +1,13 @@
 #include "game/startup/StartUpTable.hpp"
 
-#include "game/ads/core/Zandor.hpp"
-#include "game/analytics/Nimbrel.hpp"
+#include "game/ads/core/DummyMediationService.hpp"
+#include "game/ads/mediation/ApplovinMediationService.hpp"
+#include "game/ads/mediation/NeftaIntegration.hpp"
+#include "game/analytics/services/AdjustAnalyticsService.hpp"
+#include "game/analytics/services/AnalyticsServices.hpp"
+#include "game/analytics/services/FirebaseAnalyticsService.hpp"
 #include "game/config/RemoteConfigServices.hpp"
+#include "game/debug/Orvane.hpp"
 #include "game/features/Hestrum.hpp"
 #include "game/features/Marnet.hpp"
 #include "game/features/Vossel.hpp"
@@ -37,7 +42,17 @@ const StartUp& StartUpTable() {
                       {"Audio", DreskelModule::Dreskel::Inject},
                       {"Haptics", VibratorModule::Vibrator::Inject},
                       {"Localization", GlimmetModule::Glimmet::Inject},
-                      {"Languages", GlimmetModule::GlimmetTableBridge::Inject}},
+                      {"Languages", GlimmetModule::GlimmetTableBridge::Inject},
+                      {"Firebase events", NimbrelModule::Services::FirebaseAnalyticsService::Inject},
+                      {"Adjust events", NimbrelModule::Services::AdjustAnalyticsService::Inject},
+                      {"Admost events", NimbrelModule::Services::AdmostAnalyticsService::Inject},
+                      {"AppLovin events", NimbrelModule::Services::ApplovinAnalyticsService::Inject},
+                      {"Facebook events", NimbrelModule::Services::FacebookAnalyticsService::Inject},
+                      {"Absent services", NimbrelModule::Services::NullAnalyticsService::Inject},
+                      // Of the two services the first one registered serves.
+                      {"Test ads", ZandorModule::Services::Dummy::DummyMediationService::Inject},
+                      {"Ad mediation", ZandorModule::Services::Applovin::ApplovinMediationService::Inject},
+                      {"Second bidder", ZandorModule::Services::Applovin::NeftaIntegration::Register}},
       .afterScene = {{"Pause state", Jorbitt::PauseStateManager::Inject},
                      {"Start-up timing", PloverdModule::Ploverd::Inject},
                      {"Consent", DataUsageConsentModule::DataUsageConsentManager::Inject},
@@ -47,6 +62,7 @@ const StartUp& StartUpTable() {
                      {"Ratings", VosselModule::Vossel::Inject},
                      {"Update gate", HestrumModule::Hestrum::Inject},
                      {"Ads", ZandorModule::Zandor::Inject},
+                     {"Overridden values", OrvaneModule::Orvane::Inject},
                      {"Firebase", Startup::FirebaseBridge::Inject},
                      {"Admost", Startup::AdmostBridge::Inject},
                      {"Facebook", Startup::FacebookBridge::Inject},

@@ -39,6 +39,7 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   }
 
   Ref<MapController> Map;
+  Ref<Canvas> AdCanvas;  // above all others
   Event<Ref<MainScreenController>> OnMainScreenCreated;
   OrderedMap<HeadGuiState, int> HeadGuiSessionIndex;  // how many times each was entered
   Core::BonusMainCategory BonusMainCategory = Core::BonusMainCategory::Default;
@@ -116,7 +117,7 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   static inline GuiState currentState = GuiState::None;
   static inline HeadGuiState currentHeadState = HeadGuiState::Loading;
 
-  Ref<Canvas> AdCanvas, MapCanvas, TopCanvas, MainCanvas, GameCanvas, HeaderFooterCanvas;
+  Ref<Canvas> MapCanvas, TopCanvas, MainCanvas, GameCanvas, HeaderFooterCanvas;
   Ref<HeaderFooterController> headerFooter;
   Ref<MainScreenController> mainScreen;
   Ref<GameScreenController> gameScreen;

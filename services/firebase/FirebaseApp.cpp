@@ -10,6 +10,8 @@ FirebaseApp& FirebaseApp::Instance() {
 
 Task<DependencyStatus> FirebaseApp::CheckAndFixDependenciesAsync() {
   Record("CheckAndFixDependencies");
-  return AnswerTask<DependencyStatus>(
-      [this] { return Fails() ? DependencyStatus::UnavailableOther : DependencyStatus::Available; });
+  return AnswerTask<DependencyStatus>([this] {
+    isAvailable = !Fails();
+    return isAvailable ? DependencyStatus::Available : DependencyStatus::UnavailableOther;
+  });
 }

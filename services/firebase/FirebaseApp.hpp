@@ -22,7 +22,12 @@ class FirebaseApp : public StandIn {
  public:
   static FirebaseApp& Instance();
   Task<DependencyStatus> CheckAndFixDependenciesAsync();
+  // Before that no Firebase service works.
+  bool IsAvailable() const { return isAvailable; }
+  void Reset() override { StandIn::Reset(), isAvailable = false; }
 
  private:
   FirebaseApp() : StandIn("Firebase") {}
+
+  bool isAvailable = false;
 };

@@ -19,5 +19,12 @@ bool LinkOpener::OpenLink(const std::string& address) {
     return false;
   }
   Record("OpenLink", address);
-  return !isPage || !opensPages || SDL_OpenURL(address.c_str()) == 0;
+  return !isPage || !opensPages || LeadsNowhere(address) || SDL_OpenURL(address.c_str()) == 0;
+}
+
+bool LinkOpener::LeadsNowhere(const std::string& address) {
+  auto from = address.find("://");
+  if (from == std::string::npos) return false;
+  auto host = address.substr(from + 3, address.find_first_of("/?#", from + 3) - from - 3);
+  return host == "example.com" || host.ends_with(".example.com");
 }

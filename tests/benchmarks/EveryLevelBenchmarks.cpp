@@ -8,7 +8,6 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/touch/Touch.hpp"
-#include "services/applovin/FullscreenAds.hpp"
 
 namespace {
 
@@ -29,7 +28,6 @@ void BusiestFrame(benchmark::State& state, const std::string& path) {
   constexpr int Frames = 900, Stroke = 45;
   constexpr float FingerSpeed = 25;  // pixels a frame
   constexpr size_t Chance = 3;       // frames in which something was needed for the first time
-  FullscreenAds::Instance().mode = ServiceMode::Offline;  // behind a video the game stands still
   for (auto _ : state) {
     Random::Seed(1);
     auto level = Engine::Show(path);

@@ -12,6 +12,8 @@
 
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/ads/mediation/ApplovinMediationService.hpp"
+#include "game/analytics/services/FirebaseAnalyticsService.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
@@ -26,6 +28,8 @@
 #include "game/startup/StartUpTable.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
+#include "services/firebase/FirebaseAnalytics.hpp"
+#include "services/firebase/FirebaseApp.hpp"
 
 namespace {
 int64_t allocations = 0;
@@ -73,6 +77,17 @@ void LogBelowThreshold(benchmark::State& state) {
     for (int i = 0; i < 10000; ++i) log.DebugFormat("{0} of {1}", i, "many");
 }
 BENCHMARK(LogBelowThreshold)->Unit(benchmark::kMicrosecond);
+
+void SendEvent(benchmark::State& state) {
+  FirebaseApp::Instance().CheckAndFixDependenciesAsync();
+  Engine::Step(3);
+  FirebaseAnalytics::Instance().SetCollectionEnabled(true);
+  NimbrelModule::EventParameters ten;
+  for (int i = 0; i < 10; ++i) ten.Set("parameter" + std::to_string(i), "value");
+  auto& service = NimbrelModule::Services::FirebaseAnalyticsService::Instance();
+  for (auto _ : state) service.SendCustom("rate", ten);
+}
+BENCHMARK(SendEvent)->Unit(benchmark::kMicrosecond);
 
 void LookUpTexts(benchmark::State& state) {
   GlimmetModule::GlimmetTableBridge::Inject();
@@ -344,5 +359,23 @@ void ApplyRemoteValues(benchmark::State& state) {
   }
 }
 BENCHMARK(ApplyRemoteValues)->Unit(benchmark::kMicrosecond);
+
+// The same frames with all ads loaded, which may cost 20 us more. Last, since nobody takes the ads away again.
+void LoadAds() {
+  DataUsageConsentModule::DataUsageConsentManager::Instance().SetState(Jorbitt::InitializationResult::Initialized);
+  FaldrenModule::Faldren::Instance().SetState(Jorbitt::InitializationResult::Initialized);
+  TolvinkModule::Tolvink::Instance().SetState(Jorbitt::InitializationResult::Initialized);
+  Jorbitt::InternetConnectionManager::NetworkReachability.SetValue(Reachability::LocalNetwork);
+  ZandorModule::Services::Applovin::ApplovinMediationService::Instance().RegisterToModule();
+  ZandorModule::Zandor::Instance().Initialize();
+  Engine::Run(10);
+}
+void FrameInLevelWithAds(benchmark::State& state) {
+  ShowMap();
+  if (!ZandorModule::Zandor::Service()) LoadAds();
+  if (!ZandorModule::Zandor::RewardedVideo().State().isLoaded) return state.SkipWithError("no ads");
+  FrameInLevel(state);
+}
+BENCHMARK(FrameInLevelWithAds)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;
@@ -24,13 +24,11 @@ Vector2 MiddleOf(const Ref<Button>& button) {
 
 // Taps, turns back, leaves the game for a moment, solves and fails without any sense.
 void ActWildly() {
-  auto& ads = FullscreenAds::Instance();
-  if (ads.IsShowing() && Chance(30))
-    finger.Tap(IsInSight("AdCard/Card/Reward") && Chance(60) ? "AdCard/Card/Reward" : "AdCard/Card/Close");
+  if (Ads::AreShowing() && Chance(30)) Ads::Watch(Chance(60));
   if (Game::IsInLevel() && Chance(4)) LevelManager::Success(Random::Real01());
   if (Game::IsInLevel() && Chance(2)) LevelManager::Failure(Random::Real01());
   if (Chance(5)) Touch::Back();
-  if (Chance(3)) ads.mode = Chance(70) ? ServiceMode::Normal : ServiceMode::Failing;
+  if (Chance(3)) MaxSdk::Instance().mode = Chance(70) ? ServiceMode::Normal : ServiceMode::Failing;
   if (Chance(2)) App::SetPaused(true), App::SetPaused(false);
   auto buttons = FindAll<Button>();
   Vector2 place{Random::Real(0, 1079), Random::Real(0, 1919)};
@@ -67,7 +65,7 @@ TEST(WildPlayer, FindsNoDeadEnd) {
   Play([seed] {
     Random::Seed(seed);
     for (int64_t end = Time::frame + 12000; Time::frame < end;) ActWildly();
-    FullscreenAds::Instance().mode = ServiceMode::Normal;
+    MaxSdk::Instance().mode = ServiceMode::Normal;
     constexpr int Patience = 150;
     for (int i = 0; i < Patience && !IsPlaying(); ++i) GoOn(), Engine::Run(0.6f);
     EXPECT_TRUE(IsPlaying()) << "screen " << static_cast<int>(UIManager::CurrentState());

@@ -58,6 +58,7 @@ TEST(StandIns, AnswerAlsoWhenNothingCanBeKept) {
   Files::Write(AppInfo::facts.dataFolder + "/StandIns", "in the way");
   ExpectLog("cannot be written");
   int answers = 0;
+  Adjust::Instance().Start({});
   Adjust::Instance().GetAdid([&](const std::string&) { ++answers; });
   auto written = Firestore::DefaultInstance().SetAsync({"players", "me"}, {{"coins", "3"}});
   Engine::Run(2);
@@ -83,6 +84,10 @@ TEST(Links, OnlyPagesAndTheStoreAreOpened) {
   auto& links = LinkOpener::Instance();
   EXPECT_TRUE(links.OpenLink("https://example.com/a?b=c&d"));
   EXPECT_TRUE(links.OpenLink("market://details?id=x"));
+  for (auto nowhere : {"https://example.com/a", "http://tracker.example.com?b"})
+    EXPECT_TRUE(LinkOpener::LeadsNowhere(nowhere)) << nowhere;
+  for (auto somewhere : {"https://notexample.com/", "https://games.test/example.com", "market://details?id=x", ""})
+    EXPECT_FALSE(LinkOpener::LeadsNowhere(somewhere)) << somewhere;
   for (auto bad : {"file:///etc/passwd", "javascript:alert(1)", "https://a b", "example.com", ""}) {
     ExpectLog("not opened");
     EXPECT_FALSE(links.OpenLink(bad)) << bad;

@@ -5,7 +5,7 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 
 using namespace Core;
 using namespace Core::Managers;
@@ -73,7 +73,4 @@ void LevelGame::Own(int coins, int hints, int skips) {
 bool LevelGame::IsOpen(GuiState state) { return UIManager::CurrentState() == state; }
 void LevelGame::Await(std::function<bool()> test, float limit) { ASSERT_TRUE(Game::PlayUntil(std::move(test), limit)); }
 
-void LevelGame::Watch(bool toTheEnd) {
-  Await([] { return FullscreenAds::Instance().IsShowing(); });
-  finger.Tap(toTheEnd ? "AdCard/Card/Reward" : "AdCard/Card/Close");
-}
+void LevelGame::Watch(bool toTheEnd) { Ads::Watch(toTheEnd); }

@@ -13,6 +13,7 @@ struct Recorder : PellucorGames::NimbrelModule::IFirebaseAnalyticsService,
         static_cast<PellucorGames::NimbrelModule::IFirebaseAnalyticsService*>(this)};
   }
   ~Recorder() override { PellucorGames::NimbrelModule::Nimbrel::Services.clear(); }
+  std::string ServiceName() const override { return "Recorder"; }
   void Initialize() override {}
   bool Ready() const override { return true; }
   void WhenReady(PellucorGames::Jorbitt::ResultCallback callback) override {
@@ -30,7 +31,17 @@ struct Recorder : PellucorGames::NimbrelModule::IFirebaseAnalyticsService,
   void SendLevelEnd(const std::string& name, bool success, Parameters&) override {
     events.push_back((success ? "won " : "lost ") + name);
   }
+  void SetUserId(const std::string&) override {}
   void SetUserProperty(const std::string&, const std::string&) override {}
+  void SendAppOpen(const Parameters&) override {}
+  void SendEarnVirtualCurrency(const std::string&, const Value&, const Parameters&) override {}
+  void SendLevelUp(int64_t, const std::string&, const Parameters&) override {}
+  void SendScreenView(const std::string&, const std::string&, const Parameters&) override {}
+  void SendSpendVirtualCurrency(const std::string&, const std::string&, const Value&, const Parameters&) override {}
+  void SendTutorialBegin(const Parameters&) override {}
+  void SendTutorialEnd(const Parameters&) override {}
+  Task<std::string> GetFirebaseAnalyticsInstanceIdAsync() override { return Task<std::string>::Done("me"); }
+  void GetAttributionWhenReady(std::function<void(const AdjustAttribution&)>) override {}
   void SendAdImpression(double, const std::string&, const std::string&, const std::string&, const std::string&,
                         const std::string&, const Parameters&) override {}
   void SendAdRevenue(double, const std::string&, const std::string&, const std::string&, const std::string&,

@@ -13,6 +13,7 @@
 void ExpectLog(const std::string& part);
 // These may come or not.
 void AllowLog(const std::string& part);
+void WatchLog();  // for the program's start
 
 // The variable SEED, with which a failure shows itself again and other games of chance are played, or this one.
 uint64_t WantedSeed(uint64_t otherwise);

@@ -1,80 +1,289 @@
 #include "game/ads/core/AdsManager.hpp"
 
-#include "engine/time/Time.hpp"
+#include <algorithm>
+#include <cmath>
+
+#include "engine/data/Preferences.hpp"
 #include "game/ads/core/Zandor.hpp"
+#include "game/ads/core/ZandorFullscreenAdWrapper.hpp"
+#include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/GameConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
+#include "game/foundation/InternetConnectionManager.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/levels/framework/LevelManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/SystemPopups.hpp"
-#include "services/applovin/FullscreenAds.hpp"
 
 namespace Core::Managers {
 
-using PellucorGames::Jorbitt::LogOf;
-
 FIELDS(AdsManager)
+
+using namespace PellucorGames::ZandorModule;
+using PellucorGames::Jorbitt::LogOf;
+using UI::UIManager;
 
 namespace {
 
 constexpr float WaitTimeToRetryRewarded = 1, AnswerSeconds = 0.25f;
+// The game stands still under an ad: if it goes on that long, there is none.
+constexpr float SilenceSeconds = 10;
+constexpr const char *RewardedCountKey = "PlayerPrefsDisplayedRvCounter",
+                     *InterstitialCountKey = "PlayerPrefsDisplayedIntersCounter",
+                     *LastLevelKey = "PrefLastIntersShownLevelIndex";
 
-void AnswerSoon(std::function<void()> answer) {
-  if (answer) LaterScaled(NoOwner, AnswerSeconds, std::move(answer));
+bool MayReplaceVideos() {
+  auto config = RemoteConfigManager::AdmostConfig();
+  return config && config->interForRvEnabled;
 }
+
+template <class E>
+void Tell(AdAction action, const char* format, E from) {
+  AnalyticsManager::SendAdActionToFirebase(action, New<AdDTO>(format, EnumName(from)));
+}
+
+void CountUp(const char* key) { Preferences::SetInt(key, Preferences::GetInt(key) + 1); }
 
 }  // namespace
 
-bool AdsManager::IsAdReady(const std::string& format) {
-  auto& ads = FullscreenAds::Instance();
-  if (format == "REWARDED") return ads.IsReady(FullscreenAd::Rewarded);
-  return format == "INTER" && ads.IsReady(FullscreenAd::Interstitial);
-}
+int AdsManager::DisplayedRvCount() { return Preferences::GetInt(RewardedCountKey); }
+int AdsManager::DisplayedIntersCount() { return Preferences::GetInt(InterstitialCountKey); }
+int AdsManager::LastIntersShownLevelIndex() { return Preferences::GetInt(LastLevelKey); }
+bool AdsManager::IsInterstitialCapped() { return Zandor::Interstitial().IsCapped(); }
+void AdsManager::AwaitResult(ResultCallback callback) { Zandor::Instance().WhenReady(std::move(callback)); }
 
-void AdsManager::WatchRewarded(std::function<void()> onSuccess, std::function<void()> onFail, RwType placement) {
-  if (std::exchange(isAsked, true)) return AnswerSoon(std::move(onFail));
-  auto screens = UI::UIManager::Instance();
-  waitingBox = screens ? screens->SetGuiState(GuiState::VideoAdWaiting) : nullptr;
-  if (IsAdReady("REWARDED")) return ShowRewarded(std::move(onSuccess), std::move(onFail), placement);
-  Start(AwaitRewarded(std::move(onSuccess), std::move(onFail), placement));
-}
+// Start.
 
-Routine AdsManager::AwaitRewarded(std::function<void()> onSuccess, std::function<void()> onFail, RwType placement) {
-  for (float left = WaitTimeToRetryRewarded; left > 0; left -= Time::dt) {
-    co_await NextFrame{};
-    if (IsAdReady("REWARDED")) co_return ShowRewarded(std::move(onSuccess), std::move(onFail), placement);
-  }
-  isAsked = false;
-  SetIsAdFailed(true);
-  AnswerSoon(std::move(onFail));
-}
-
-void AdsManager::ShowRewarded(std::function<void()> onSuccess, std::function<void()> onFail, RwType placement) {
-  LogOf(*this).InfoFormat("Rewarded is requested from {0}", EnumName(placement));
-  FullscreenAds::Instance().Show(FullscreenAd::Rewarded, EnumName(placement), [=, this](bool isWatched) {
-    isAsked = false;
-    SetIsAdFailed(!isWatched);
-    AnswerSoon(isWatched ? onSuccess : onFail);
+void AdsManager::Initialize(IBaseManagerService*) {
+  FollowBanners();
+  FollowInterstitials();
+  Zandor::RewardedVideo().Shown.Add(this, [] {
+    AxonEvents::AdView();
+    OnRewardedShownEvent.RaiseGuarded();
   });
+  Zandor::RewardedVideo().Clicked.Add(this, [] { AxonEvents::AdClicked(); });
+  RemoteConfigManager::Instance()->NowAndWhenReady([self = Ref<AdsManager>(this)] {
+    if (self) self->RefreshAdMuteStatus();
+  });
+  ProfileManager::OnOpenedLevelUpdate.Add(this, [this](int level) { segments->CheckEngagedLevelCap(level); });
+  AudioManager::SoundFxEvent.Add(this, &AdsManager::RefreshAdMuteStatus);
+  UIManager::OnGuiStateChange.Add(this, &AdsManager::FollowScreens);
+  UIManager::OnHeadGuiStateChange.Add(
+      this, [this](HeadGuiState headState) { FollowScreens(headState, UIManager::CurrentState()); });
+  FollowScreens(UIManager::CurrentHeadState(), UIManager::CurrentState());
+  if (auto service = Zandor::Service())
+    service->WhenReady([this](InitializationResult result) { OnServiceReady(result); });
+  segments->Initialize();
 }
 
-// The box shows itself only after a failure.
+void AdsManager::OnServiceReady(InitializationResult result) {
+  if (result != InitializationResult::Initialized) return;
+  userCountryCode = Zandor::Service()->CountryCode();
+  std::transform(userCountryCode.begin(), userCountryCode.end(), userCountryCode.begin(),
+                 [](unsigned char c) { return std::toupper(c); });
+  segments->CheckCountrySegmentedCapDelay(userCountryCode);
+  RefreshAdMuteStatus();
+}
+
+void AdsManager::RefreshAdMuteStatus() {
+  auto config = RemoteConfigManager::AdmostConfig();
+  SetAdsMute(!config || config->isAdMuted);
+}
+void AdsManager::SetAdsMute(bool isMuted) {
+  isMuted |= !AudioManager::Instance()->IsSfxOn();
+  if (auto service = Zandor::Service(); service && service->SetMuted(isMuted))
+    LogOf(*this).Debug(isMuted ? "Ad Sounds were Muted" : "Ad Sounds were Not Muted");
+}
+
+void AdsManager::UpdateCap(int cap) {
+  if (cap != Zandor::Settings().InterstitialShowCap) Zandor::Interstitial().UpdateCap(cap);
+}
+void AdsManager::UpdateFirstCap(int cap) {
+  if (cap != Zandor::Settings().FirstInterstitialShowCap) Zandor::Interstitial().UpdateFirstCap(cap);
+}
+void AdsManager::UpdateRewardedCap(int cap) {
+  if (cap != Zandor::Settings().RewardedVideoInterstitialCap) Zandor::Interstitial().UpdateRewardedCap(cap);
+}
+
+// Rewarded ads.
+
+bool AdsManager::IsAdReady(const std::string& format) {
+  bool isInterstitialLoaded = Zandor::Interstitial().State().isLoaded;
+  if (format == AdFormat::INTER) return isInterstitialLoaded;
+  if (format == AdFormat::BANNER) return Zandor::Banner().State().isLoaded;
+  if (format != AdFormat::REWARDED) return false;
+  bool mayReplace = MayReplaceVideos() && ZandorFullscreenAdWrapper::IsInitialized();
+  return Zandor::RewardedVideo().State().isLoaded || (mayReplace && isInterstitialLoaded);
+}
+
+void AdsManager::WatchRewarded(std::function<void()> onSuccess, std::function<void()> onFail, RwType from) {
+  if (request) {
+    if (onFail) onFail();
+    return;
+  }
+  request = {++requests, std::move(onSuccess), std::move(onFail), from, IsAdReady(AdFormat::REWARDED)};
+  Later(this, SilenceSeconds, [this, number = requests] { EndRequest(number, false); });
+  Tell(AdAction::Requested, AdFormat::REWARDED, from);
+  if (UIManager::CurrentHeadState() == HeadGuiState::GamePlay)
+    AnalyticsManager::SendRewardedRequestEvent(std::to_string(LevelManager::CurrentLevelNo),
+                                               LevelManager::CurrentQuestionId, from);
+  OpenWaitingBox();
+  if (!request->isReadyAtOnce) {
+    Start(AwaitRewarded(request->number));
+    return;
+  }
+  segments->CheckEngagedRvCap(DisplayedRvCount());
+  ShowRewarded();
+}
+
+Routine AdsManager::AwaitRewarded(int number) {
+  for (float left = WaitTimeToRetryRewarded; left > 0; left -= Time::unscaledDt) {
+    co_await NextFrame{};
+    if (IsAdReady(AdFormat::REWARDED)) co_return ShowRewarded();
+  }
+  EndRequest(number, false);
+}
+
+void AdsManager::ShowRewarded() {
+  auto end = [this, number = request->number](bool isWatched) {
+    return [this, number, isWatched] { EndRequest(number, isWatched); };
+  };
+  auto tag = EnumName(request->from);
+  LogOf(*this).InfoFormat("Rewarded is requested from {0}", tag);
+  if (MayReplaceVideos()) ZandorFullscreenAdWrapper::ShowFullscreenAd(end(true), end(false), tag);
+  else Zandor::RewardedVideo().Show(end(true), end(false), tag);
+}
+
+// Only the first end of the request under way counts.
+void AdsManager::EndRequest(int number, bool isWatched) {
+  if (!request || request->number != number || std::exchange(request->hasEnded, true)) return;
+  if (isWatched) Tell(AdAction::Watched, AdFormat::REWARDED, request->from);
+  else TellFailure(request->from);
+  SetIsAdFailed(!isWatched);
+  request->isWatched = isWatched;
+  Later(this, AnswerSeconds, [this] { Answer(); });
+}
+
+void AdsManager::TellFailure(RwType from) {
+  auto state = Zandor::RewardedVideo().State();
+  auto reason = !Zandor::Instance().Ready() ? "NotInitialized" : state.error ? state.error->Reason : "";
+  AnalyticsManager::OnRewardedFail(from, reason, state.ad ? state.ad->NetworkPlacement : "");
+}
+
+void AdsManager::Answer() {
+  auto ended = std::exchange(request, std::nullopt);
+  if (ended->isWatched && ended->isReadyAtOnce) CountUp(RewardedCountKey);
+  if (auto& answer = ended->isWatched ? ended->onSuccess : ended->onFail) answer();
+}
+
+void AdsManager::OpenWaitingBox() {
+  auto screens = UIManager::Instance();
+  waitingBox = screens ? screens->SetGuiState(GuiState::VideoAdWaiting) : nullptr;
+}
+
+// The player may have closed the box meanwhile; bad news opens it again.
 void AdsManager::SetIsAdFailed(bool hasFailed) {
+  if (hasFailed && !waitingBox) OpenWaitingBox();
   if (auto box = waitingBox.As<UI::AdFailMessageBoxController>()) box->SetIsAdFailed(hasFailed);
 }
 
-void AdsManager::WatchInterstitial(IntersType placement) {
-  bool isBefore = RemoteConfigManager::AdmostConfig()->intersBeforeWinPage;
-  if (placement == (isBefore ? IntersType::AfterWin : IntersType::BeforeWin))
-    return LogOf(*this).DebugFormat("Won't show interstitial, {0} cap for interstitial...", EnumName(placement));
-  auto caps = PellucorGames::ZandorModule::Zandor::Config();
-  if (!caps || !IsAdReady("INTER")) return;
-  if (nextInterstitial < 0) nextInterstitial = caps->FirstInterstitialShowCap;
-  if (double wait = nextInterstitial - Clock::SinceStart(); wait > 0)
-    return LogOf(*this).InfoFormat("Won't show interstitial. Wait {0} seconds...", wait);
-  FullscreenAds::Instance().Show(FullscreenAd::Interstitial, EnumName(placement), [this, caps](bool) {
-    nextInterstitial = Clock::SinceStart() + caps->InterstitialShowCap;
+// Interstitials.
+
+void AdsManager::FollowInterstitials() {
+  auto& ad = Zandor::Interstitial();
+  ad.Shown.Add(this, [this](Ref<AdDTO> data) {
+    AxonEvents::AdView();
+    // Its revenue is told later, by the same record.
+    if (!data) data = New<AdDTO>(AdFormat::INTER, "");
+    data->Tag = EnumName(std::exchange(lastRequestedInter, IntersType::None));
+    AnalyticsManager::SendAdActionToFirebase(AdAction::Watched, data);
+    OnInterstitialShownEvent.RaiseGuarded();
   });
+  ad.FailedToShow.Add(this, [this] { lastRequestedInter = IntersType::None; });
+  ad.Clicked.Add(this, [] { AxonEvents::AdClicked(); });
+  ad.AdDataObtained.Add(this, [this](const Ref<AdDTO>& data) {
+    OnInterstitialAdDataObtainedEvent.RaiseGuarded(data);
+    lastInterstitialEcpm = data->Ecpm;
+  });
+}
+
+void AdsManager::WatchInterstitial(IntersType from) {
+  auto& log = LogOf(*this);
+  if (request || offlineAds->IsShowing()) return log.Info("Won't show interstitial, another ad is active...");
+  auto config = RemoteConfigManager::AdmostConfig();
+  bool isBeforeWin = !config || config->intersBeforeWinPage;
+  if (from == (isBeforeWin ? IntersType::AfterWin : IntersType::BeforeWin))
+    return log.DebugFormat("Won't show interstitial, {0} cap for interstitial...", EnumName(from));
+  if (IsOfflineAdDue()) return WatchOfflineInterstitial(from, false);
+  if (!Zandor::Instance().Ready()) return;
+  auto& ad = Zandor::Interstitial();
+  if (ad.IsCapped()) return log.InfoFormat("Won't show interstitial. Wait {0} seconds...", ad.Cooldown());
+  Tell(AdAction::Requested, AdFormat::INTER, from);
+  Preferences::SetInt(LastLevelKey, LevelManager::LevelProgressionIndex());
+  lastRequestedInter = from;
+  ad.Show("");
+  CountUp(InterstitialCountKey);
+}
+
+bool AdsManager::IsOfflineAdDue() {
+  auto config = RemoteConfigManager::OfflineAdConfig();
+  if (!config || IsAdReady(AdFormat::INTER)) return false;
+  bool isOffline = !PellucorGames::Jorbitt::InternetConnectionManager::IsReachable();
+  bool isWanted = config->OfflineAdMode == 1 || (config->OfflineAdMode == 2 && isOffline);
+  return isWanted && !offlineAds->Order().empty();
+}
+
+void AdsManager::WatchOfflineInterstitial(IntersType, bool skipCapCheck) {
+  auto& ad = Zandor::Interstitial();
+  if (!skipCapCheck && ad.IsCapped())
+    return LogOf(*this).InfoFormat("Won't show offline interstitial. Wait {0} seconds...", ad.Cooldown());
+  AnalyticsManager::OnFeatureClick(FeatureType::OfflineAds);
+  offlineAds->Show();
+}
+
+// Banners.
+
+void AdsManager::FollowBanners() {
+  auto& ad = Zandor::Banner();
+  ad.Shown.Add(this, [this] {
+    AxonEvents::AdView();
+    if (!isBannerForcedHidden) return SetActiveBannerHeight(Zandor::Service()->BannerHeight());
+    LogOf(*this).Info("Attempted to show banner while forcehide is active.");
+    HideBanner();
+  });
+  ad.Hidden.Add(this, [this] { SetActiveBannerHeight(0); });
+  ad.Clicked.Add(this, [] { AxonEvents::AdClicked(); });
+}
+
+void AdsManager::FollowScreens(HeadGuiState headState, GuiState state) {
+  bool isHome = headState == HeadGuiState::Main && state == GuiState::None;
+  SetIsBannerForcedHidden(!isHome);
+  // Each load would show a hidden one again.
+  SetAutoShowBannerAfterLoad(isHome);
+  if (isHome) ShowBanner();
+}
+
+void AdsManager::ShowBanner() {
+  auto state = Zandor::Banner().State();
+  if (!isBannerForcedHidden && state.isLoaded && !state.isShowing) Zandor::Banner().Show("");
+}
+void AdsManager::HideBanner() {
+  if (Zandor::Banner().State().isShowing) Zandor::Banner().Hide();
+}
+
+void AdsManager::SetIsBannerForcedHidden(bool isHidden) {
+  isBannerForcedHidden = isHidden;
+  if (isHidden && Zandor::Banner().State().isShowing) Zandor::Banner().Hide();
+}
+bool AdsManager::AutoShowBannerAfterLoad() { return Zandor::Settings().AutoShowBannerAfterLoad; }
+void AdsManager::SetAutoShowBannerAfterLoad(bool on) { Zandor::Settings().AutoShowBannerAfterLoad = on; }
+
+void AdsManager::SetActiveBannerHeight(float height) {
+  if (height == activeBannerHeight || std::abs(height - activeBannerHeight) < activeBannerHeight / 100) return;
+  activeBannerHeight = height;
+  OnBannerHeightChange.RaiseGuarded(height);
 }
 
 }  // namespace Core::Managers

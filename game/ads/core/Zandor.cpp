@@ -1,7 +1,273 @@
 #include "game/ads/core/Zandor.hpp"
 
+#include <algorithm>
+
+#include "game/ads/core/ZandorFullscreenAdWrapper.hpp"
+#include "game/config/Faldren.hpp"
+#include "game/foundation/DateTimeUtility.hpp"
+#include "game/foundation/GlobalEventsManager.hpp"
+#include "game/foundation/MainThreadDispatcher.hpp"
+#include "game/player/Tolvink.hpp"
+
 namespace PellucorGames::ZandorModule {
 
-FIELDS(ZandorConfig, FirstInterstitialShowCap, InterstitialShowCap)
+using Jorbitt::FailureReason;
+using Jorbitt::InitializationResult;
+using Jorbitt::InternetConnectionManager;
+using Jorbitt::Utilities::DateTimeUtility::UtcNow;
+
+namespace {
+
+constexpr float SecondsBetweenLooks = 60;  // for ads that have grown too old
+
+const FormatRules BannerRules{.kind = AdKind::Banner,
+                              .className = "BannerAd",
+                              .name = "Banner",
+                              .ecpmThresholds = &ZandorConfig::BannerEcpmEventThresholds,
+                              .cumulativeRevenueThresholds = &ZandorConfig::BannerCumulativeRevenueEventThresholds,
+                              .customRevenueEvents = &ZandorConfig::CustomBannerRevenueEventsToFirebase,
+                              .impressionCounter = "BannerImpressionCount"};
+const FormatRules InterstitialRules{
+    .kind = AdKind::Interstitial,
+    .className = "InterstitialAd",
+    .name = "Interstitial",
+    .ecpmThresholds = &ZandorConfig::InterstitialEcpmEventThresholds,
+    .cumulativeRevenueThresholds = &ZandorConfig::InterstitialCumulativeRevenueEventThresholds,
+    .customRevenueEvents = &ZandorConfig::CustomInterstitialRevenueEventsToFirebase,
+    .impressionCounter = "InterstitialImpressionCount",
+    .loadsAfterClose = &ZandorConfig::AutoLoadInterstitialAfterClose,
+    .movesBannerAside = true,
+    .firstShowCap = &ZandorConfig::FirstInterstitialShowCap,
+    .showCap = &ZandorConfig::InterstitialShowCap};
+const FormatRules RewardedVideoRules{
+    .kind = AdKind::Rewarded,
+    .className = "RewardedVideoAd",
+    .name = "Rewarded Video",
+    .ecpmThresholds = &ZandorConfig::RewardedVideoEcpmEventThresholds,
+    .cumulativeRevenueThresholds = &ZandorConfig::RewardedVideoCumulativeRevenueEventThresholds,
+    .customRevenueEvents = &ZandorConfig::CustomRewardedVideoRevenueEventsToFirebase,
+    .impressionCounter = "RewardedImpressionCount",
+    .loadsAfterClose = &ZandorConfig::AutoLoadRewardedVideoAfterClose,
+    .movesBannerAside = true};
+const FormatRules AppOpenRules{.kind = AdKind::AppOpen,
+                               .className = "AppOpenAd",
+                               .name = "App open",
+                               .ecpmThresholds = &ZandorConfig::AppOpenEcpmEventThresholds,
+                               .cumulativeRevenueThresholds = &ZandorConfig::AppOpenCumulativeRevenueEventThresholds,
+                               .customRevenueEvents = &ZandorConfig::CustomAppOpenRevenueEventsToFirebase,
+                               .loadsAfterClose = &ZandorConfig::AutoLoadAppOpenAfterClose,
+                               .firstShowCap = &ZandorConfig::FirstAppOpenShowCap,
+                               .showCap = &ZandorConfig::AppOpenShowCap};
+const FormatRules MrecRules{.kind = AdKind::Mrec,
+                            .className = "MrecAd",
+                            .name = "Mrec",
+                            .ecpmThresholds = &ZandorConfig::MrecEcpmEventThresholds,
+                            .cumulativeRevenueThresholds = &ZandorConfig::MrecCumulativeRevenueEventThresholds,
+                            .customRevenueEvents = &ZandorConfig::CustomMrecRevenueEventsToFirebase};
+
+std::string NameOfService(const MediationService& service) { return NameOf(typeid(service)); }
+
+}  // namespace
+
+BannerAd& Zandor::Banner() {
+  static const auto ad = New<BannerAd>(BannerRules);
+  return *ad;
+}
+InterstitialAd& Zandor::Interstitial() {
+  static const auto ad = New<InterstitialAd>(InterstitialRules);
+  return *ad;
+}
+RewardedVideoAd& Zandor::RewardedVideo() {
+  static const auto ad = New<RewardedVideoAd>(RewardedVideoRules);
+  return *ad;
+}
+AppOpenAd& Zandor::AppOpen() {
+  static const auto ad = New<AppOpenAd>(AppOpenRules);
+  return *ad;
+}
+MrecAd& Zandor::Mrec() {
+  static const auto ad = New<MrecAd>(MrecRules);
+  return *ad;
+}
+
+ZandorConfig& Zandor::Settings() {
+  static const auto standard = New<ZandorConfig>();
+  auto config = Config();
+  return config ? *config : *standard;
+}
+
+CrodleModule::Crodle& Zandor::Store() {
+  static const auto store = CrodleModule::Crodle::Prefs("Zandor", nullptr, false);
+  return *store;
+}
+void Zandor::SaveCrodle() {
+  SetFirstSession(false);
+  Store().Save();
+}
+
+// What registers before the start.
+
+void Zandor::Inject() {
+  if (auto config = Config()) FaldrenModule::Faldren::RegisterConfig(config);
+  Module::Inject();
+}
+
+void Zandor::RegisterService(MediationService& newService) {
+  if (!service) service = &newService;
+  Log().Debug("Registering Service: " + NameOfService(*service));
+}
+
+void Zandor::RegisterIntegration(IZandorIntegration* integration) {
+  if (!integration) return Log().Error("Attempted to register a null integration. Ignoring.");
+  auto name = "Integration " + integration->Name();
+  if (haveIntegrationsStarted)
+    return Log().Error(name +
+                       " was registered after integration initialization started and will be ignored. Register it from "
+                       "a start-up hook that runs before the first scene.");
+  for (auto other : integrations)
+    if (typeid(*other) == typeid(*integration))
+      return Log().Warn(name + " is already registered. Ignoring duplicate registration.");
+  integrations.push_back(integration);
+  Log().Debug("Registering " + name);
+}
+
+void Zandor::OpenDebugMenu() {
+  if (service) service->OpenDebugMenu();
+}
+
+// Start.
+
+void Zandor::OnInitialize(Jorbitt::ResultCallback report) {
+  setResult = std::move(report);
+  if (!service) {
+    SetFailureReason(FailureReason::NoService);
+    setResult(InitializationResult::FailedToInitialize);
+    return Log().Error("There isn't any zandor service registered. Please import a zandor service");
+  }
+  auto& values = FaldrenModule::Faldren::Instance();
+  if (!values.Ready()) Log().Warn("Faldren is required for Zandor. Will continue after Faldren initialization");
+  values.WhenReady([this](InitializationResult) {
+    auto& inventory = TolvinkModule::Tolvink::Instance();
+    if (!inventory.Ready()) Log().Warn("Tolvink is required for Zandor. Will continue after Tolvink initialization");
+    inventory.WhenReady([this](InitializationResult) {
+      CheckTesterDevice();
+      Jorbitt::RoutineExtensions::Start(StartIntegrations());
+    });
+  });
+}
+
+void Zandor::CheckTesterDevice() {
+  Jorbitt::AdIdUtility::FetchAndDo([](const std::string& id) {
+    isTesterDevice = !id.empty() && Settings().TestDeviceIds.Contains(id);
+    Log().Debug(id.empty() ? "Ad ID is invalid."
+                           : std::string("Ad ID ") + (isTesterDevice ? "is" : "isn't") + " in the testers list.");
+  });
+}
+
+Routine Zandor::StartIntegrations() {
+  haveIntegrationsStarted = true;
+  auto ordered = integrations;
+  std::stable_sort(ordered.begin(), ordered.end(), [](auto a, auto b) { return a->Order() < b->Order(); });
+  for (auto integration : ordered) {
+    Log().Debug("Initializing integration: " + integration->Name());
+    Task<ZandorIntegrationResult> task;
+    try {
+      task = integration->InitializeAsync();
+    } catch (...) {
+      task.Fail(std::current_exception());
+    }
+    int limit = integration->TimeoutSeconds();
+    double end = Clock::SinceStart() + limit;
+    co_await Until{[task, limit, end] { return task.IsDone() || (limit > 0 && Clock::SinceStart() >= end); }};
+    Conclude(*integration, task);
+  }
+  if (Guarded("start of the ad service", [this] { StartService(); })) co_return;
+  SetFailureReason(FailureReason::ThirdParty);
+  setResult(InitializationResult::FailedToInitialize);
+}
+
+// Whatever became of it, the module goes on.
+void Zandor::Conclude(IZandorIntegration& integration, const Task<ZandorIntegrationResult>& task) {
+  auto name = integration.Name();
+  if (!task.IsDone()) {
+    Log().ErrorFormat("{0} integration initialization timed out after {1} seconds. Continuing without it.", name,
+                      integration.TimeoutSeconds());
+    return SetFailureReason(FailureReason::ThirdParty);
+  }
+  try {
+    auto result = task.Result();
+    Log().Info(result.Success ? name + " integration initialized successfully."
+                              : name + " integration is not active: " + result.ErrorMessage);
+  } catch (const std::exception& fault) {
+    Log().Error(name + " integration initialization failed. Continuing without it. ", fault);
+    SetFailureReason(FailureReason::ThirdParty);
+  }
+}
+
+void Zandor::StartService() {
+  Log().Debug("Initializing Service: " + NameOfService(*service));
+  InternetConnectionManager::NetworkReachability.Subscribe(this, &Zandor::OnNetworkChanged);
+  service->Initialize();
+  service->WhenReady([this](InitializationResult result) { OnServiceReady(result); });
+}
+
+void Zandor::OnServiceReady(InitializationResult result) {
+  if (result == InitializationResult::FailedToInitialize) {
+    Log().Error(NameOfService(*service) + " Service initialization failed.");
+    SetFailureReason(FailureReason::ThirdParty);
+    return setResult(InitializationResult::FailedToInitialize);
+  }
+  Jorbitt::GlobalEventsManager::Save.Subscribe(this, &Zandor::SaveCrodle);
+  // Before the facades: each looks whether the module is ready, and stays deaf if it isn't.
+  setResult(result);
+  InitializeAds();
+  // The start of the interstitial has brought back what an earlier run has set.
+  if (Settings().RewardedVideoInterstitialCap > 0) RewardedVideo().Closed.Add(this, &Zandor::CapInterstitialAfterVideo);
+  LoadFirstAds();
+}
+
+void Zandor::InitializeAds() {
+  Log().Debug("Initializing ads...");
+  Banner().Initialize();
+  Interstitial().Initialize();
+  RewardedVideo().Initialize();
+  AppOpen().Initialize();
+  Mrec().Initialize();
+  ZandorFullscreenAdWrapper::Initialize();
+}
+
+void Zandor::LoadFirstAds() {
+  auto& settings = Settings();
+  if (settings.AutoLoadBannerAfterInit) Banner().Load();
+  if (settings.AutoLoadInterstitialAfterInit) Interstitial().Load();
+  if (settings.AutoLoadAppOpenAfterInit) AppOpen().Load();
+  if (settings.AutoLoadRewardedVideoAfterInit) RewardedVideo().Load();
+  Every(this, SecondsBetweenLooks, SecondsBetweenLooks, [] {
+    for (AdFacade* ad : List<AdFacade*>{&Interstitial(), &AppOpen(), &RewardedVideo()}) ad->ReplaceExpired();
+  });
+}
+
+// In play.
+
+void Zandor::OnNetworkChanged(bool init, Reachability reachability) {
+  if (init) return;
+  bool isOnline = reachability != Reachability::NotReachable;
+  Log().Debug(std::string("Game is ") + (isOnline ? "ONLINE" : "OFFLINE"));
+  if (isOnline && service->Ready()) ReloadMissing();
+}
+
+void Zandor::ReloadMissing() {
+  if (!Banner().State().isLoaded) Banner().Load();
+  for (AdFacade* ad : List<AdFacade*>{&Interstitial(), &AppOpen(), &Mrec(), &RewardedVideo()})
+    if (auto state = ad->State(); !state.isShowing && !state.isLoaded) ad->Load();
+}
+
+// Nobody who has just watched a video by choice gets another ad.
+void Zandor::CapInterstitialAfterVideo() {
+  auto now = UtcNow();
+  RewardedVideo().SetLastShowTime(now);
+  auto next = now + TimeSpan::FromSeconds(Settings().RewardedVideoInterstitialCap);
+  if (next > Interstitial().NextShowTime()) Interstitial().SetNextShowTime(next);
+}
 
 }  // namespace PellucorGames::ZandorModule

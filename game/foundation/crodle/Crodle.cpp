@@ -54,7 +54,7 @@ class CrodlePrefs : public Crodle {
     // At once if it can be: then it is written with all else that has changed with it.
     if (MainThread::IsCurrent()) keep();
     else MainThread::Post(keep);
-    MainThread::Post([] { Preferences::Save(); });
+    MainThread::Post(&Preferences::SaveAside);
   }
 };
 

@@ -251,8 +251,7 @@ bool GameManager::StartPhase(MainScenePhase phase) {
     case DailyMissedBonus: return daily.IsDailyMissedRewardReadyToOffer() && daily.InitiateDailyMissedRewardPhase();
     case Prodigy: return map.IsNewProdigyOpened && map.InitiateProdigyPhase();
     case LuckyWheel: return map.IsLuckyWheelOpened && map.InitiateLuckyWheelPhase();
-    case LeaderBoard:
-      return leaderBoard.IsLeaderBoardTime() && UIManager::Instance()->OpenIfThere(GuiState::LeaderBoard);
+    case LeaderBoard: return leaderBoard.IsLeaderBoardTime() && leaderBoard.InitiateLeaderBoard();
     case GiftBox: return map.IsNewGiftOpened && map.InitiateGiftBoxPhase();
     case BonusLevel: return map.IsBonusLevelUnlocked && map.InitiateBonusLevelUnlockPhase();
     case MapAdvance: return AdvanceMap();

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/time/Date.hpp"
+#include "game/features/leaderboard/LeaderBoardHelper.hpp"
 #include "game/levels/framework/DailyBonusHelper.hpp"
 #include "game/levels/framework/MapAdvanceHelper.hpp"
 #include "game/levels/framework/SwitchedOffOffers.hpp"

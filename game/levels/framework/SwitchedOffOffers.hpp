@@ -23,10 +23,4 @@ class FreeMapRewardVersionHelper {
   bool isEnabled = false;
 };
 
-class LeaderBoardHelper {
- public:
-  bool IsLeaderBoardTime() const { return false; }
-  void CheckForLeaderBoardCase(int openedLevel) { (void)openedLevel; }
-};
-
 }  // namespace Core

@@ -66,7 +66,10 @@ class BuildingMetaController : public Component {
     return true;
   }
 
-  void OnStarted() override { Start(SetUp()); }
+  void OnStarted() override {
+    BuildingMetaManager::Instance()->CompletionAsked.Add(this, &BuildingMetaController::OnCurrentMapCompleted);
+    Start(SetUp());
+  }
   void OnDisabled() override {
     if (auto audio = AudioManager::Instance()) audio->SetPlaceMusic("");
   }

@@ -275,6 +275,19 @@ TEST(Preferences, ATurnedBitCostsNothing) {
     }
 }
 
+// What another thread writes is in the file before anybody reads that or is told so.
+TEST(Preferences, AreWrittenAsideInTheirOrder) {
+  auto file = TemporaryFolder() + "/aside.json";
+  Preferences::mayWriteAside = true;
+  Preferences::Open(file);
+  for (int i = 1; i <= 50; ++i) Preferences::SetInt("a", i), Preferences::SaveAside(), Engine::Step(i % 3);
+  EXPECT_TRUE(Preferences::Save());
+  EXPECT_NE(Files::Read(file).find("\"a\":50"), std::string::npos);
+  Preferences::SetInt("a", 51), Preferences::SaveAside();
+  Preferences::Open(file);
+  EXPECT_EQ(Preferences::GetInt("a"), 51);
+}
+
 // It may be sound, and only locked today.
 TEST(Preferences, AFileThatCannotBeReadIsNotWrittenOver) {
   auto file = TemporaryFolder() + "/locked.json";

@@ -3,6 +3,7 @@
 #include "engine/data/Random.hpp"
 #include "engine/draw/DrawnTexture.hpp"
 #include "engine/draw/Painter.hpp"
+#include "engine/draw/Renderer.hpp"
 #include "engine/draw/Shapes.hpp"
 #include "engine/draw/Sprite.hpp"
 #include "engine/ui/Canvas.hpp"
@@ -126,6 +127,25 @@ TEST(Sprites, AreDrawnFromShapes) {
   ExpectColor(PixelAt(310 + 130 + 17, 20 + 130 + 10), eye.r, eye.g, eye.b);
   ExpectColor(eye, 0x4A, 0x2E, 0x20);
   SavePicture("shapes");
+}
+
+// Draws of one kind come together, but never past what they overlap.
+TEST(Painter, KeepsTheOrderWhereItIsSeen) {
+  auto green = New<Texture>(1, 1);
+  green->pixels = {{0, 255, 0, 255}};
+  auto fill = [](float x, Color color) { Painter::Quad(nullptr, {x, 0}, {100, 0}, {0, 100}, {}, color); };
+  Renderer::draws = 0;
+  Painter::Begin(nullptr, Color{0, 0, 0, 1});
+  fill(0, {1, 0, 0, 1});
+  Painter::Quad(green, {50, 0}, {100, 0}, {0, 100}, {0, 0, 1, 1}, {});
+  fill(400, {1, 0, 0, 1});     // joins the first
+  fill(120, {0, 0, 1, 0.5f});  // lies on the second
+  Painter::End();
+  EXPECT_EQ(Renderer::draws, 3);
+  ExpectColor(PixelAt(20, 10), 255, 0, 0);
+  ExpectColor(PixelAt(80, 10), 0, 255, 0);
+  ExpectColor(PixelAt(450, 10), 255, 0, 0);
+  ExpectColor(PixelAt(130, 10), 0, 127, 128);
 }
 
 // Pictures are filled in squares, which nobody must see: moved by a few pixels every form looks the same.

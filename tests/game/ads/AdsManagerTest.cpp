@@ -1,49 +1,158 @@
 #include "engine/app/App.hpp"
+#include "engine/data/Preferences.hpp"
 #include "game/ads/core/AdsManager.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "game/ads/mediation/ApplovinMediationService.hpp"
+#include "game/config/GameConfigs.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
+#include "game/features/FakeAdController.hpp"
+#include "tests/support/Ads.hpp"
+#include "tests/support/LevelGame.hpp"
 #include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
 using Core::Managers::AdsManager;
+using Core::Managers::RemoteConfigManager;
+using Core::UI::UIManager;
+using PellucorGames::ZandorModule::Zandor;
+using PellucorGames::ZandorModule::Services::Applovin::ApplovinMediationService;
 
 namespace {
+
+constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
 
 struct AdsTest : ScreenTest {
   int rewards = 0, refusals = 0;
 
-  void Watch() {
+  void SetUp() override {
+    ScreenTest::SetUp();
+    AdsManager::Instance()->Initialize(nullptr);
+    StartAds();
+  }
+  virtual void StartAds() { Ads::Begin(); }
+  void Ask() {
     AdsManager::Instance()->WatchRewarded([this] { ++rewards; }, [this] { ++refusals; }, RwType::Hint);
   }
   void ExpectAnswer(int wantedRewards, int wantedRefusals) {
-    Engine::Run(0.5f);
+    Engine::Run(0.6f);
     EXPECT_EQ(rewards, wantedRewards);
     EXPECT_EQ(refusals, wantedRefusals);
+    EXPECT_FALSE(App::IsPaused());
+  }
+  static bool ShowsInterstitial(IntersType from) {
+    AdsManager::Instance()->WatchInterstitial(from);
+    Engine::Run(0.2f);
+    bool isShown = Ads::AreShowing();
+    Ads::Close();
+    return isShown;
   }
 };
 
-TEST_F(AdsTest, PaysOnlyForAnAdWatchedToItsEnd) {
-  Watch();
+TEST_F(AdsTest, PaysOnceAndOnlyForAVideoWatchedToItsEnd) {
+  Ask();
   Engine::Step(2);
   EXPECT_TRUE(App::IsPaused());
-  finger.Tap("AdCard/Card/Reward");
-  EXPECT_FALSE(App::IsPaused());
+  Ads::Watch();
   ExpectAnswer(1, 0);
-  Watch();
-  Engine::Step(2);
-  Watch();  // a second one meanwhile
-  finger.Tap("AdCard/Card/Close");
+  EXPECT_EQ(AdsManager::DisplayedRvCount(), 1);
+  EXPECT_FALSE(IsInSight(NoVideo));
+  Ask();
+  Ask();  // others are refused at once
+  EXPECT_EQ(refusals, 1);
+  Ads::Watch(false);
+  ExpectAnswer(1, 2);
+  EXPECT_TRUE(IsInSight(NoVideo));
+  finger.Tap(NoVideo);
+  Engine::Run(1);
+  EXPECT_TRUE(HomeIsFree());
+  EXPECT_EQ(AdsManager::DisplayedRvCount(), 1);
+  AdsManager::Instance()->WatchRewarded(
+      nullptr, [this] { ++refusals; }, RwType::Hint);
+  Ads::Watch();
   ExpectAnswer(1, 2);
 }
 
-TEST_F(AdsTest, AnswersWhenThereIsNoAd) {
-  for (auto mode : {ServiceMode::Offline, ServiceMode::Failing, ServiceMode::Silent}) {
-    FullscreenAds::Instance().mode = mode;
+// Whatever the network does, whoever asks hears of it and can ask again.
+TEST_F(AdsTest, AnswersWhenThereIsNoVideo) {
+  for (auto [mode, patience] :
+       {std::pair{ServiceMode::Failing, 1}, {ServiceMode::Offline, 1}, {ServiceMode::Silent, 11}}) {
+    MaxSdk::Instance().mode = mode;
     refusals = 0;
-    Watch();
-    Engine::Run(1);
+    Ask();
+    Engine::Run(static_cast<float>(patience));
     ExpectAnswer(0, 1);
-    EXPECT_FALSE(App::IsPaused());
   }
+}
+
+struct EarlyAdsTest : AdsTest {
+  void StartAds() override { Ads::Begin(ApplovinMediationService::Instance()); }
+};
+
+TEST_F(EarlyAdsTest, AVideoThatIsNearlyLoadedIsAwaited) {
+  Engine::Run(0.6f);
+  ASSERT_FALSE(AdsManager::IsAdReady("REWARDED"));
+  Ask();
+  Ads::Watch();
+  ExpectAnswer(1, 0);
+  EXPECT_EQ(AdsManager::DisplayedRvCount(), 0);  // of those only that were there at once
+}
+
+TEST_F(AdsTest, InterstitialsLeaveThePlayerInPeace) {
+  auto& settings = Zandor::Settings();
+  EXPECT_FALSE(ShowsInterstitial(IntersType::BeforeWin)) << "right after the first start";
+  Engine::Run(static_cast<float>(settings.FirstInterstitialShowCap));
+  EXPECT_FALSE(ShowsInterstitial(IntersType::AfterWin)) << "they come before the win page";
+  EXPECT_TRUE(ShowsInterstitial(IntersType::BeforeWin));
+  EXPECT_EQ(AdsManager::DisplayedIntersCount(), 1);
+  EXPECT_FALSE(ShowsInterstitial(IntersType::Settings));
+  Engine::Run(static_cast<float>(settings.InterstitialShowCap - 5));
+  Ask();
+  Ads::Watch();
+  Engine::Run(100);
+  EXPECT_FALSE(ShowsInterstitial(IntersType::BeforeWin)) << "after a video by choice";
+  Engine::Run(static_cast<float>(settings.RewardedVideoInterstitialCap - 100));
+  EXPECT_TRUE(ShowsInterstitial(IntersType::BeforeWin));
+}
+
+// The tabs step up for it.
+TEST(Banners, LieAtTheFootOfTheHomeScreenOnly) {
+  LevelGame::Play([] {
+    for (int second = 0; second < 60; ++second) {
+      Engine::Run(1);
+      ASSERT_FALSE(Zandor::Banner().State().isShowing) << "over a riddle";
+    }
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(2);
+    EXPECT_TRUE(Zandor::Banner().State().isShowing);
+    LookAt("home-with-banner");
+    auto footer = Find("Footer");
+    float lifted = footer->anchoredPosition.y;
+    UIManager::Instance()->SetGuiState(GuiState::Settings);
+    Engine::Run(0.5f);
+    EXPECT_FALSE(Zandor::Banner().State().isShowing);
+    EXPECT_LT(footer->anchoredPosition.y, lifted - 50);
+  });
+}
+
+// In place of an interstitial that isn't there; everything else sleeps behind it.
+TEST_F(AdsTest, OwnGamesArePromotedWhereThereIsNoAd) {
+  auto config = RemoteConfigManager::OfflineAdConfig();
+  config->OfflineAdMode = 1;
+  AdsManager::Instance()->UpdateFirstCap(0);
+  MaxSdk::Instance().mode = ServiceMode::Offline;
+  Engine::Run(3700);  // what is loaded grows old
+  ASSERT_FALSE(AdsManager::IsAdReady("INTER"));
+  AdsManager::Instance()->WatchInterstitial(IntersType::BeforeWin);
+  Engine::Run(1);
+  LookAt("own-game");
+  EXPECT_FALSE(HomeIsFree());
+  AdsManager::Instance()->WatchInterstitial(IntersType::BeforeWin);  // one is enough
+  for (int i = 0; i < 40 && FindFirst<UI::FakeAdController>(); ++i) {
+    if (IsInSight("OfflineAd/ExitButton")) finger.Tap("OfflineAd/ExitButton");
+    Engine::Run(1);
+  }
+  EXPECT_TRUE(HomeIsFree());
+  EXPECT_TRUE(AdsManager::IsInterstitialCapped());
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/ProfileManager.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/ScreenTest.hpp"
 
@@ -147,6 +148,7 @@ TEST_F(TriviaWheel, HasNoWayOutWhileItTurns) {
 
 // What a spin costs, by the remote value: at first, and after one.
 TEST_F(TriviaWheel, AsksForVideosWhereItShould) {
+  Ads::Begin();
   struct Case {
     int variant;
     bool needsVideoFirst, needsVideoThen;

@@ -16,6 +16,7 @@ TEST(Sounds, NoneClipsAndNoneIsSilent) {
   for (auto& file : std::filesystem::directory_iterator("assets/Sounds")) {
     if (file.path().extension() != ".sound") continue;
     auto clip = Assets::Load<SoundClip>("Sounds/" + file.path().stem().string());
+    if (clip->IsMusic()) GeneratedSounds::Make(clip);
     while (!GeneratedSounds::AreReady()) std::this_thread::yield(), MainThread::Drain();
     float loudest = 0;
     double energy = 0;

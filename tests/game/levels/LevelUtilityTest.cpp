@@ -36,8 +36,8 @@ TEST(LevelUtility, OneLevelAtATime) {
   EXPECT_EQ(recorder.last.Count(), 0);
   Levels::SendLevelFailEvents(7);
   Levels::LevelUp(true, false);
-  EXPECT_EQ(recorder.events, (List<std::string>{"level007_start", "start level7", "level007_start", "start level7",
-                                                "level007_fail", "lost level7", "level002_up", "up2"}));
+  EXPECT_EQ(recorder.events, (List<std::string>{"level7_start", "start level7", "level7_start", "start level7",
+                                                "level7_fail", "lost level7", "level2_up", "up2"}));
 }
 
 TEST(LevelUtility, PausesDoNotCount) {

@@ -11,16 +11,11 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/Finger.hpp"
 #include "tests/support/Solution.hpp"
 
 namespace {
-
-// A video that was asked for covers everything.
-void LeaveAd() {
-  if (FullscreenAds::Instance().IsShowing()) finger.Tap("AdCard/Card/Close"), Engine::Step();
-}
 
 // Somebody who taps, drags, shakes, fails and begins anew without any sense.
 class RandomPlayer {
@@ -28,7 +23,7 @@ class RandomPlayer {
   explicit RandomPlayer(Ref<SceneObject> level) : level(std::move(level)) {}
 
   void Act() {
-    LeaveAd();
+    Ads::Close();
     switch (Random::Below(8)) {
       case 0:
       case 1: finger.TapAt(Anywhere()); break;
@@ -99,7 +94,7 @@ TEST_P(RandomPlayerTest, BreaksNothing) {
   Core::Managers::LevelManager::IsLevelFinalized = false;  // as for each level that the game opens
   ShowLevel(GetParam());
   Engine::Run(0.5f);
-  LeaveAd();
+  Ads::Close();
   PlaySolution(GetParam());
 }
 
@@ -189,7 +184,7 @@ TEST_P(ResetTest, LeavesWhatCanBeSolved) {
   auto level = PlayAtRandom(12);
   SCOPED_TRACE("SEED=" + std::to_string(seed));
   ASSERT_FALSE(Core::Managers::LevelManager::IsLevelFinalized) << "it was solved by chance";
-  LeaveAd();
+  Ads::Close();
   level->Get<BaseCellManager>()->ResetGame();
   Engine::Run(1.2f);
   PlaySolution(GetParam());

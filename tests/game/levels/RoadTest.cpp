@@ -1,73 +1,16 @@
 #include <cstdlib>
 
-#include "engine/text/Text.hpp"
 #include "game/config/LevelOrder.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
-#include "game/ui/gameplay/HintRewardSideButtonController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "game/ui/UIManager.hpp"
 #include "tests/support/LevelGame.hpp"
-#include "tests/support/Solution.hpp"
+#include "tests/support/Road.hpp"
 
 using namespace Core;
 using Core::Managers::LevelManager;
 using UI::UIManager;
-using namespace LevelGame;
 
 namespace {
-
-// Taps what leads on, whatever the game shows between two levels, and something else if that did not help.
-void GoOn(int turn) {
-  constexpr const char* Buttons[] = {"Buttons/Next",
-                                     "Buttons/NoThanks",
-                                     "Buttons/Claim",
-                                     "ClaimButton",
-                                     "Claim/Root/ClaimButton",
-                                     "SpinButton",
-                                     "OpenButton",
-                                     "NextButton",
-                                     "ContinueButton",
-                                     "NoThanksButton",
-                                     "LevelStartPanel/Root/Play",
-                                     "Answers/Yes",
-                                     "Play"};
-  Game::AnswerQuestions();
-  if (FullscreenAds::Instance().IsShowing()) return finger.Tap("AdCard/Card/Close");
-  for (auto besideTheRoad : {GuiState::SpecialLevelIntro, GuiState::TraumaTestIntro})
-    if (IsOpen(besideTheRoad)) return Touch::Back();
-  constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
-  if (IsInSight(NoVideo)) return finger.Tap(NoVideo);
-  List<const char*> seen;
-  for (auto button : Buttons)
-    if (IsInSight(button)) seen.push_back(button);
-  if (!seen.empty()) finger.TapAt(MiddleOf(seen[turn / 8 % seen.Count()]));
-}
-
-// From the present level on through so many of them. Gives the number of the one that could not be passed, or 0.
-int PlayThrough(int last) {
-  constexpr int Patience = 60;
-  int passed = 0;
-  for (int i = 0; i < Patience && !Game::IsInLevel() && !Game::IsOnMap(); ++i)
-    Game::AnswerQuestions(), Engine::Run(0.5f);
-  for (int idle = 0; Owned("OpenedLevel") <= last && idle < Patience; ++idle) {
-    auto level = UIManager::Instance() ? UIManager::Instance()->GameScreen()->LevelRoot() : nullptr;
-    bool isPlaying = Game::IsInLevel() && IsOpen(GuiState::None) && level && !level->IsAsleep() &&
-                     LevelManager::CurrentLevelNo != passed && LevelManager::IsGamePlayActive;
-    if (isPlaying) {
-      Engine::Run(0.7f);
-      playground = level;
-      PlaySolution(LevelManager::CurrentQuestionId);
-      playground = nullptr;
-      if (testing::Test::HasFailure()) return LevelManager::CurrentLevelNo;
-      passed = LevelManager::CurrentLevelNo;
-      idle = 0;
-    } else {
-      GoOn(idle);
-    }
-    Engine::Run(0.5f);
-  }
-  return Owned("OpenedLevel") > last ? 0 : Owned("OpenedLevel");
-}
 
 // First start, consent, then level after level through win panels and the map, by fingers alone; after half of them the
 // game is closed and opened again. LEVELS tells how many, 0 is all.
@@ -85,8 +28,8 @@ TEST(Road, IsPlayedByFingers) {
         event->Add(NoOwner, [&] { ++features; });
       UIManager::OnGuiStateChange.Add(NoOwner, [&](HeadGuiState, GuiState state) { ++seen[state]; });
       Game::Begin();
-      EXPECT_EQ(PlayThrough(last), 0) << LevelManager::CurrentQuestionId << ", screen "
-                                      << static_cast<int>(UIManager::CurrentState());
+      EXPECT_EQ(Road::PlayThrough(last), 0)
+          << LevelManager::CurrentQuestionId << ", screen " << static_cast<int>(UIManager::CurrentState());
       if (testing::Test::HasFailure()) LookAt("road" + std::to_string(last));
       if (wanted) return;
       EXPECT_EQ(features, last < count ? 3 : 0) << "each opens once";

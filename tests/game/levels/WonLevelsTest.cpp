@@ -2,7 +2,7 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/Solution.hpp"
 
@@ -68,7 +68,7 @@ TEST_P(WonLevelsTest, StayWonWhateverIsPressed) {
     std::erase(levels, "84");  // won by touching nothing
     for (size_t i = static_cast<size_t>(GetParam()); i < levels.size(); i += Runs) order.push_back(levels[i]);
     int count = order.Count();
-    FullscreenAds::Instance().mode = ServiceMode::Offline;  // none comes between two levels
+    Ads::End();  // none comes between two levels
     Game::Begin();
     ASSERT_GE(Game::ReachMap(), 0);
     ProfileManager::Instance()->Set("OpenedLevel", count);  // nothing new opens on the map

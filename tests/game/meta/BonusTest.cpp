@@ -4,12 +4,14 @@
 #include "engine/app/App.hpp"
 #include "engine/core/MainThread.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/ads/core/AdsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/Tolvink.hpp"
 #include "services/admost/Admost.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/ScreenTest.hpp"
 #include "tests/support/Solution.hpp"
@@ -161,10 +163,9 @@ void OnMap(std::function<void()> play) {
     play();
   }));
 }
-void WatchVideo(const char* button, const char* end = "Reward") {
+void WatchVideo(const char* button, bool toTheEnd = true) {
   finger.Tap(button);
-  Engine::Step(2);
-  finger.Tap(std::string("AdCard/Card/") + end);
+  Ads::Watch(toTheEnd);
   Engine::Run(0.5f);
 }
 
@@ -174,12 +175,13 @@ TEST(DailyBonus, GivesAMissedDayForAVideo) {
     StartAt(Noon + Hours(25 * day), "Europe/Berlin", [](bool) { finger.Tap("ClaimButton"), Engine::Run(3); });
   StartAt(Noon + Hours(25 * 4), "Europe/Berlin", [](bool hasPresent) {
     EXPECT_FALSE(hasPresent);
+    EXPECT_TRUE(Game::PlayUntil([] { return Managers::AdsManager::IsAdReady("REWARDED"); }));
     UIManager::Instance()->ReturnToMap();
     Engine::Run(0.5f);
     ASSERT_TRUE(IsOpen(GuiState::DailyMissedBonus));
     LookAt("missed");
     auto before = Held();
-    WatchVideo("ClaimButton", "Close");
+    WatchVideo("ClaimButton", false);
     EXPECT_EQ(Gained(before), Purse{});
     finger.Tap("AdFailMessageBox/Root/Paper/Sheet/OK");
     Engine::Run(0.5f);
@@ -245,7 +247,7 @@ TEST(LuckyWheel, LosesNoPrizeWhenItIsLeft) {
   OnMap([] {
     OpenWheel();
     auto before = Held();
-    WatchVideo("SpinVideoButton", "Close");
+    WatchVideo("SpinVideoButton", false);
     finger.Tap("AdFailMessageBox/Root/Paper/Sheet/OK");
     Engine::Run(0.5f);
     WatchVideo("SpinVideoButton");

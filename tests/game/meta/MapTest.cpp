@@ -7,6 +7,7 @@
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "services/admost/Admost.hpp"
+#include "services/links/LinkOpener.hpp"
 #include "tests/support/Game.hpp"
 
 using namespace Core;
@@ -129,6 +130,9 @@ TEST(Map, EndsWithItsLevels) {
       LookAt("map-end-" + std::to_string(last));
       EXPECT_LT(std::fabs(PlaceOf(last).y), Screen::Area().height / 2);
       EXPECT_TRUE(LevelOf(last)->IsLevelOpen());
+      finger.Tap("MapTop/Strip/OtherGame");
+      Engine::Run(1);
+      EXPECT_EQ(LinkOpener::Instance().Calls().back().arguments[0].ToText(), "https://example.com/moon-bakery");
     }));
 }
 

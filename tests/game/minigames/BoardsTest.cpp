@@ -10,8 +10,9 @@
 #include "game/minigames/fruitsort/Awning.hpp"
 #include "game/minigames/numberchain/NumberChainDrawWorld.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/Finger.hpp"
+#include "tests/support/Game.hpp"
 
 using Core::Managers::LevelManager;
 
@@ -173,10 +174,11 @@ TEST_F(BoardsTest, OneHandHoldsFruitsAtATime) {
   finger.Lift();
   EXPECT_EQ(count(), 12);
 
+  Ads::Begin();
   finger.Tap("Awning5/Lock");
-  for (int i = 0; i < 300 && !FullscreenAds::Instance().IsShowing(); ++i) Engine::Step();
+  EXPECT_TRUE(Game::PlayUntil(Ads::AreShowing));
   level->ResetGame();
-  finger.Tap("AdCard/Card/Reward");
+  Ads::Watch();
   Engine::Run(1);
   EXPECT_FALSE(awnings[4]->IsLocked);
   finger.Drag("Grape1", "Awning5");

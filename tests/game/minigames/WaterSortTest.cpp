@@ -5,7 +5,7 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/minigames/watersort/WaterSortGameController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;
@@ -88,9 +88,8 @@ struct WaterSortTest : testing::Test {
     finger.Tap(from), finger.Tap(to);
     Engine::Run(wait);
   }
-  static void Watch(const std::string& button) {
-    for (int i = 0; i < 300 && !FullscreenAds::Instance().IsShowing(); ++i) Engine::Step();
-    finger.Tap("AdCard/Card/" + button);
+  static void Watch(bool toTheEnd) {
+    Ads::Watch(toTheEnd);
     Engine::Run(1);
   }
 };
@@ -125,24 +124,26 @@ TEST_F(WaterSortTest, APourMayBeCutOff) {
 }
 
 TEST_F(WaterSortTest, AVideoUnlocksTheExtraGlass) {
+  Ads::Begin();
   Play("WaterSort4");
   auto glasses = BoardOf(*game).size();
   finger.Tap("Glass7");
-  Watch("Close");
+  Watch(false);
   EXPECT_EQ(BoardOf(*game).size(), glasses);
   finger.Tap("Glass7");
   level->ResetGame();
-  Watch("Reward");
+  Watch(true);
   EXPECT_EQ(BoardOf(*game).size(), glasses + 1);
   level->ResetGame();
   EXPECT_EQ(BoardOf(*game).size(), glasses + 1);
 }
 
 TEST_F(WaterSortTest, AVideoMayOutlastTheLevel) {
+  Ads::Begin();
   Play("WaterSort4");
   finger.Tap("Glass7");
   Destroy(level->object->Parent());
-  Watch("Reward");
+  Watch(true);
 }
 
 struct WaterBoardTest : WaterSortTest, testing::WithParamInterface<std::pair<const char*, int>> {};

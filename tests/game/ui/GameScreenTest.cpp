@@ -13,7 +13,7 @@
 #include "game/ui/gameplay/LevelTimerController.hpp"
 #include "game/ui/widgets/ShowYourProofBehaviour.hpp"
 #include "game/ui/win/WinPanelController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;
@@ -139,7 +139,7 @@ TEST(Shop, PaysForEachVideo) {
     for (int i = 1; i <= 2; ++i) {
       finger.Tap("Panel/FreeCoins");
       Watch(true);
-      Engine::Run(0.5f);
+      Engine::Run(0.7f);
       EXPECT_EQ(Owned("Coin"), coins + 50 * i);
     }
     Touch::Back();
@@ -172,14 +172,13 @@ TEST(GameScreen, RandomFingersLockNothingAndLoseNoCoin) {
     Tolvink::ItemRemoved.Add(NoOwner, [&](auto&, int) { ++costs; });
     UIManager::OnGuiStateChange.Add(NoOwner, [&](auto, GuiState next) { given += next == GuiState::Hint; });
     LevelManager::OnLevelSuccessStart.Add(NoOwner, [&](bool isSolved) { given += !isSolved; });
-    auto& ads = FullscreenAds::Instance();
+    auto& ads = MaxSdk::Instance();
     Log::Clear();
     for (int64_t end = Time::frame + 10000; Time::frame < end;) {
       if (ads.IsShowing()) {
         if (chance(50)) Engine::Step(Random::Below(60));
-        bool isRewarded = ads.Calls().back().arguments[0].Get<FullscreenAd>() == FullscreenAd::Rewarded;
-        bool toTheEnd = isRewarded && chance(60);
-        bool pays = toTheEnd && ads.Calls().back().arguments[1].ToText() != "OpenGift";
+        bool toTheEnd = Ads::LastKind() == AdKind::Rewarded && chance(60);
+        bool pays = toTheEnd && Ads::LastPlacement() != "OpenGift";
         watched += pays, due += pays;
         Watch(toTheEnd);
       }

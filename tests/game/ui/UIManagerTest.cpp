@@ -11,7 +11,7 @@
 #include "game/ui/popups/SystemPopups.hpp"
 #include "game/ui/start/SplashController.hpp"
 #include "game/ui/widgets/ShopButtonAnimationController.hpp"
-#include "services/applovin/FullscreenAds.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
@@ -88,12 +88,12 @@ TEST_F(ScreenTest, ScreensOpenByTheirNames) {
 }
 
 TEST_F(ScreenTest, WhatCannotBeOpenedShowsTheNotice) {
-  for (auto state : {GuiState::LeaderBoard, static_cast<GuiState>(19), GuiState::Error}) {
+  for (auto state : {static_cast<GuiState>(19), GuiState::Error}) {
     AllowLog("cannot not be loaded.");
     EXPECT_FALSE(ui()->SetGuiState(state) && state != static_cast<GuiState>(19));
     EXPECT_TRUE(ui()->MainScreen()->View()->ContentRoot->IsActive()) << "the home screen must stay";
     Engine::Run(0.6f);
-    if (state == GuiState::LeaderBoard) LookAt("notice");
+    if (state == GuiState::Error) LookAt("notice");
     EXPECT_TRUE(Find("PlaceHolder"));
     Engine::Run(3.2f);
     EXPECT_FALSE(ui()->FindFirst<PlaceHolderController>("PlaceHolderController"));
@@ -333,7 +333,7 @@ TEST_F(ScreenTest, RandomFingersDoNoHarm) {
   }
   for (auto& line : Log::Lines()) EXPECT_FALSE(line.isFault) << line.text;
   if (App::IsQuitting()) return;  // the player left the game, which is no dead end
-  if (FullscreenAds::Instance().IsShowing()) finger.Tap("AdCard/Card/Close"), Engine::Run(0.5f);
+  Ads::Close();
   ui()->ReturnToMap();
   Engine::Run(2);
   EXPECT_EQ(ui()->FindAll<Controller>().Count(), 4);  // both head screens, each under two names

@@ -1,0 +1,279 @@
+#include "game/ads/core/AdFacade.hpp"
+
+#include <cmath>
+
+#include "game/ads/core/Zandor.hpp"
+#include "game/ads/core/ZandorUtility.hpp"
+#include "game/foundation/DateTimeUtility.hpp"
+#include "game/foundation/InternetConnectionManager.hpp"
+#include "game/foundation/MainThreadDispatcher.hpp"
+
+namespace PellucorGames::ZandorModule {
+
+using Jorbitt::Utilities::DateTimeUtility::UtcNow;
+
+namespace {
+
+constexpr int MostWaits = 2, MostDoublings = 6;
+
+Date In(int seconds) { return UtcNow() + TimeSpan::FromSeconds(seconds); }
+
+}  // namespace
+
+Ref<Ad> AdFacade::ServiceAd() const {
+  auto service = Zandor::Service();
+  return service ? service->Find(rules.kind) : nullptr;
+}
+
+AdState AdFacade::State() const {
+  auto ad = ServiceAd();
+  auto state = ad ? ad->State() : AdState();
+  state.isEnabled = state.isEnabled && Zandor::Instance().Ready();
+  return state;
+}
+
+bool AdFacade::IsEnabled() const {
+  if (State().isEnabled) return true;
+  Zandor::Log().Info(rules.name + " is disabled");
+  return false;
+}
+
+Date AdFacade::StoredTime(const std::string& key) const { return Zandor::Store().Get(rules.className + key, UtcNow()); }
+void AdFacade::StoreTime(const std::string& key, const Date& time) { Zandor::Store().Set(rules.className + key, time); }
+
+void AdFacade::Initialize() {
+  if (!IsEnabled()) return;
+  auto ad = ServiceAd();
+  auto pass = [&](Event<> Ad::*event) { ((*ad).*event).Add(this, [this, event] { (this->*event).RaiseGuarded(); }); };
+  pass(&Ad::LoadedStatusChanged), pass(&Ad::Clicked), pass(&Ad::Hidden), pass(&Ad::Destroyed);
+  ad->Loaded.Add(this, &AdFacade::OnLoaded);
+  ad->FailedToLoad.Add(this, &AdFacade::OnFailedToLoad);
+  ad->Shown.Add(this, &AdFacade::OnShown);
+  ad->Closed.Add(this, &AdFacade::OnClosed);
+  ad->FailedToShow.Add(this, &AdFacade::OnFailedToShow);
+  ad->RevenueDataObtained.Add(this, &AdFacade::OnRevenue);
+  ad->AdDataObtained.Add(this, [this](const Ref<AdDTO>& data) {
+    ZandorUtility::SendAdData(data);
+    AdDataObtained.RaiseGuarded(data);
+  });
+  ad->ErrorDataObtained.Add(this, [this](const Ref<AdDTO>& data, const Ref<AdErrorDTO>& error) {
+    ErrorDataObtained.RaiseGuarded(data, error);
+    ZandorUtility::SendAdErrorData(data, error);
+  });
+}
+
+// Loading.
+
+void AdFacade::LoadNow() {
+  if (!IsEnabled()) return;
+  if (State().isLoaded) return Zandor::Log().Info(rules.name + " is already loaded");
+  wasLoaded = false;
+  ServiceAd()->Load();
+}
+
+void AdFacade::ReplaceExpired() {
+  auto state = State();
+  if (rules.loadsAfterClose && wasLoaded && state.isEnabled && !state.isLoaded && !state.isLoading && !state.isShowing)
+    Load();
+}
+
+void AdFacade::OnLoaded() {
+  wasLoaded = true;
+  Loaded.RaiseGuarded();
+  RetryAttempt = 0;
+  if (rules.kind == AdKind::Banner && Zandor::Settings().AutoShowBannerAfterLoad) Show("");
+}
+
+// Offline the module loads again what is missing, as soon as the network is back.
+void AdFacade::OnFailedToLoad() {
+  FailedToLoad.RaiseGuarded();
+  if (!Jorbitt::InternetConnectionManager::IsReachable()) return;
+  ++RetryAttempt;
+  // One load may start several units, and each may fail: their waits must not multiply.
+  if (waits == MostWaits) return;
+  float seconds = std::exp2(static_cast<float>(std::min(RetryAttempt, MostDoublings)));
+  Zandor::Log().DebugFormat("Retrying to load {0} in {1} seconds", rules.className, static_cast<int>(seconds));
+  ++waits;
+  Jorbitt::RoutineExtensions::Start(WaitAndLoad(seconds));
+}
+
+Routine AdFacade::WaitAndLoad(float seconds) {
+  co_await RealSeconds{seconds};
+  --waits;
+  Load();
+}
+
+// Showing.
+
+void AdFacade::Show(const std::string& tag) {
+  if (!IsEnabled()) return;
+  if (State().isShowing) return Zandor::Log().Info(rules.name + " is already showing");
+  ServiceAd()->Show(tag);
+}
+
+void AdFacade::Hide() {
+  if (!IsEnabled()) return;
+  if (!State().isShowing) return Zandor::Log().Info(rules.name + " is already hidden");
+  ServiceAd()->Hide();
+}
+
+void AdFacade::Destroy() {
+  if (State().isDestroyed) return Zandor::Log().Info(rules.name + " is already destroyed");
+  if (auto ad = ServiceAd()) ad->Destroy();
+}
+
+void AdFacade::OnShown(const Ref<AdDTO>& ad) {
+  wasLoaded = false;
+  Shown.RaiseGuarded(ad);
+  if (rules.movesBannerAside) {
+    hasHiddenBanner = Zandor::Banner().State().isShowing;
+    if (!hasHiddenBanner) return;
+    Zandor::Banner().Hide();
+  }
+  ZandorUtility::SendAdAction(AdAction::Shown, ad);
+}
+
+void AdFacade::OnClosed(bool isWatched) {
+  auto ad = State().ad;
+  BeforeClosed(isWatched);
+  if (rules.movesBannerAside && hasHiddenBanner) Zandor::Banner().Show("");
+  Closed.RaiseGuarded(isWatched || rules.kind != AdKind::Rewarded);
+  ZandorUtility::SendAdAction(AdAction::Watched, ad);
+  AfterClosed();
+  LoadAfterClose();
+}
+
+void AdFacade::OnFailedToShow() {
+  FailedToShow.RaiseGuarded();
+  LoadAfterClose();
+}
+
+void AdFacade::LoadAfterClose() {
+  if (!rules.loadsAfterClose || !(Zandor::Settings().*rules.loadsAfterClose)) return;
+  Zandor::Log().Debug("Loading the next " + rules.className + " automatically.");
+  Load();
+}
+
+void AdFacade::OnRevenue(const Ref<AdDTO>& ad, const Ref<AdRevenueDTO>& revenue) {
+  // Who listens may change both.
+  RevenueDataObtained.RaiseGuarded(ad, revenue);
+  auto& counter = rules.impressionCounter;
+  if (!counter.empty()) Zandor::Store().Set(counter, Zandor::Store().Get(counter, 0) + 1);
+  auto& settings = Zandor::Settings();
+  ZandorUtility::ProcessAndSendRevenueData(ad, revenue, settings.*rules.ecpmThresholds,
+                                           settings.*rules.cumulativeRevenueThresholds,
+                                           settings.*rules.customRevenueEvents);
+}
+
+// Formats with a cap.
+
+double CappedAd::Cooldown() const { return (NextShowTime() - UtcNow()).TotalSeconds(); }
+
+void CappedAd::Initialize() {
+  AdFacade::Initialize();
+  if (!State().isEnabled) return;
+  if (Zandor::FirstSession()) SetNextShowTime(In(Zandor::Settings().*rules.firstShowCap));
+  Zandor::Log().DebugFormat("{0} may be shown in {1} seconds", rules.className, Cooldown());
+}
+
+void CappedAd::BeforeClosed(bool) {
+  if (!(Zandor::Settings().*rules.loadsAfterClose)) return;
+  SetNextShowTime(In(Zandor::Settings().*rules.showCap));
+  Zandor::Log().DebugFormat("{0} may be shown in {1} seconds", rules.className, Cooldown());
+}
+
+void CappedAd::OnFailedToShow() {
+  FailedToShow.RaiseGuarded();
+  if (!IsCapped()) return LoadAfterClose();
+  auto level = rules.kind == AdKind::Interstitial ? Jorbitt::LogLevel::Warn : Jorbitt::LogLevel::Error;
+  Zandor::Log().Write(level, {Format("Won't show {0}. Wait {1} seconds...", rules.name, Cooldown())});
+  Capped.RaiseGuarded();
+}
+
+// Interstitials.
+
+bool InterstitialAd::IsFirstInterstitialShown() { return isFirstInterstitialShown |= !Zandor::FirstSession(); }
+
+void InterstitialAd::Initialize() {
+  CappedAd::Initialize();
+  if (!State().isEnabled) return;
+  auto& store = Zandor::Store();
+  auto& settings = Zandor::Settings();
+  if (Zandor::FirstSession()) SetLastShowTime(UtcNow());
+  auto restore = [&](const std::string& key, int& value) {
+    if (!store.Has(key)) return;
+    value = store.Get(key, value);
+    Zandor::Log().DebugFormat("{0} is restored: {1}", key, value);
+  };
+  restore("OverrideInterstitialShowCap", settings.InterstitialShowCap);
+  restore("OverrideRewardedVideoInterstitialCap", settings.RewardedVideoInterstitialCap);
+}
+
+void InterstitialAd::Show(const std::string& tag) {
+  if (!IsEnabled()) return;
+  if (State().isShowing) return Zandor::Log().Info(rules.name + " is already showing");
+  if (IsCapped()) return OnFailedToShow();
+  ServiceAd()->Show(tag);
+}
+
+void InterstitialAd::ShowForced(const std::string& tag) {
+  if (!IsEnabled()) return OnFailedToShow();
+  if (!State().isShowing) return ServiceAd()->Show(tag);
+  Zandor::Log().Info(rules.name + " is already showing");
+  OnFailedToShow();
+}
+
+void InterstitialAd::BeforeClosed(bool isWatched) {
+  CappedAd::BeforeClosed(isWatched);
+  if (!Zandor::Settings().AutoLoadInterstitialAfterClose) return;
+  SetLastShowTime(UtcNow());
+  isFirstInterstitialShown = true;
+}
+
+void InterstitialAd::UpdateFirstCap(int newFirstInterstitialCap) {
+  Zandor::Log().DebugFormat("FirstInterstitialCap is overriden to be: {0}", newFirstInterstitialCap);
+  Zandor::Settings().FirstInterstitialShowCap = newFirstInterstitialCap;
+  if (!isFirstInterstitialShown) SetNextShowTime(LastShowTime() + TimeSpan::FromSeconds(newFirstInterstitialCap));
+}
+
+void InterstitialAd::UpdateCap(int newInterstitialCap) {
+  Zandor::Log().DebugFormat("InterstitialCap is overriden to be: {0}", newInterstitialCap);
+  Zandor::Settings().InterstitialShowCap = newInterstitialCap;
+  Zandor::Store().Set("OverrideInterstitialShowCap", newInterstitialCap);
+  if (isFirstInterstitialShown) UpdateNextShowTime();
+}
+
+void InterstitialAd::UpdateRewardedCap(int newRewardedInterstitialCap) {
+  Zandor::Log().DebugFormat("RewardedVideoInterstitialCap is overriden to be: {0}", newRewardedInterstitialCap);
+  Zandor::Settings().RewardedVideoInterstitialCap = newRewardedInterstitialCap;
+  Zandor::Store().Set("OverrideRewardedVideoInterstitialCap", newRewardedInterstitialCap);
+  if (isFirstInterstitialShown) UpdateNextShowTime();
+}
+
+void InterstitialAd::UpdateNextShowTime() {
+  auto& settings = Zandor::Settings();
+  auto after = [](const Date& time, int cap) { return time + TimeSpan::FromSeconds(cap); };
+  SetNextShowTime(std::max(after(LastShowTime(), settings.InterstitialShowCap),
+                           after(Zandor::RewardedVideo().LastShowTime(), settings.RewardedVideoInterstitialCap)));
+}
+
+// Rewarded videos.
+
+void RewardedVideoAd::Show(std::function<void()> onSuccessCallback, std::function<void()> onFailCallback,
+                           const std::string& tag) {
+  onWatched = std::move(onSuccessCallback), onAborted = std::move(onFailCallback);
+  if (auto ad = ServiceAd()) ad->Show(tag);
+}
+
+void RewardedVideoAd::BeforeClosed(bool isWatched) {
+  if (auto callback = isWatched ? onWatched : onAborted) Guarded("end of a rewarded video", callback);
+}
+
+void RewardedVideoAd::OnFailedToShow() {
+  if (auto callback = onAborted) Guarded("end of a rewarded video", callback);
+  FailedToShow.RaiseGuarded();
+  AfterClosed();
+  LoadAfterClose();
+}
+
+}  // namespace PellucorGames::ZandorModule

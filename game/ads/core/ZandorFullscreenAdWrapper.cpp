@@ -1,0 +1,139 @@
+#include "game/ads/core/ZandorFullscreenAdWrapper.hpp"
+
+#include "engine/data/Format.hpp"
+#include "game/ads/core/Zandor.hpp"
+#include "game/analytics/Nimbrel.hpp"
+#include "game/foundation/DateTimeUtility.hpp"
+
+namespace PellucorGames::ZandorModule::ZandorFullscreenAdWrapper {
+
+using Jorbitt::Utilities::DateTimeUtility::UtcNow;
+
+namespace {
+
+Jorbitt::ILog& Logger() { return Jorbitt::LogManager::GetLogger("Zandor-FullscreenAdWrapper"); }
+
+// Of each loaded ad that was not shown yet, by its UID.
+using Prices = OrderedMap<std::string, double>;
+
+struct Wrapper {
+  bool isInitialized = false;
+  Prices interstitials, videos;
+  int64_t replacements = 0;  // interstitials in place of videos since the last video
+  // Of the request that an interstitial serves just now.
+  bool isReplacing = false;
+  std::function<void()> success, fail;
+  Date nextShowTime;
+};
+Wrapper& State() {
+  static Wrapper wrapper;
+  return wrapper;
+}
+
+double Highest(const Prices& prices) {
+  double highest = 0;
+  for (auto& [id, price] : prices) highest = std::max(highest, price);
+  return highest;
+}
+
+void Follow(AdFacade& facade, Prices& prices) {
+  facade.Shown.Add(NoOwner, [&prices](const Ref<AdDTO>& ad) {
+    if (ad) prices.Remove(ad->UID);
+  });
+  facade.AdDataObtained.Add(NoOwner, [&prices](const Ref<AdDTO>& ad) {
+    Logger().DebugFormat("{0} {1} is loaded, eCPM {2}", ad->Format, ad->UID, ad->Ecpm);
+    prices.Set(ad->UID, ad->Ecpm);
+  });
+}
+
+// Gives the callback of the two that is due.
+void Conclude(std::function<void()> Wrapper::*due) {
+  auto callback = State().*due;
+  State().isReplacing = false;
+  State().success = State().fail = nullptr;
+  if (callback) Guarded("end of an ad in place of a video", callback);
+}
+
+void OnInterstitialClosed() {
+  if (!State().isReplacing) return;
+  Conclude(&Wrapper::success);
+  // The facade has just set the time after an ordinary interstitial; this one was the player's choice.
+  auto next = UtcNow() + TimeSpan::FromSeconds(Zandor::Settings().RewardedVideoInterstitialCap);
+  bool isExtended = next > State().nextShowTime;
+  if (isExtended) Zandor::Interstitial().SetNextShowTime(next);
+  Logger().DebugFormat("Interstitial cap {0}extended: {1} seconds", std::string(isExtended ? "" : "NOT "),
+                       Zandor::Interstitial().Cooldown());
+}
+
+void OnInterstitialFailed() {
+  if (State().isReplacing) Conclude(&Wrapper::fail);
+}
+
+DecisionParams Decide(double interstitial, double video) {
+  DecisionParams d;
+  d.InterstitialLoaded = Zandor::Interstitial().State().isLoaded;
+  d.RewardedVideoLoaded = Zandor::RewardedVideo().State().isLoaded;
+  d.RewardedRevenueIsHigher = video >= interstitial;
+  d.InterstitialForRewardedCountExceeded =
+      State().replacements >= Zandor::Settings().FullscreenAdWrapperIntersBeforeForcedRewarded;
+  d.IsRewardedShown = d.RewardedVideoLoaded &&
+                      (d.RewardedRevenueIsHigher || d.InterstitialForRewardedCountExceeded || !d.InterstitialLoaded);
+  Logger().DebugFormat(
+      "Rewarded video loaded: {0}, interstitial loaded: {1}, rewarded revenue higher: {2}, count exceeded: {3}. "
+      "Decision: {4}.",
+      d.RewardedVideoLoaded, d.InterstitialLoaded, d.RewardedRevenueIsHigher, d.InterstitialForRewardedCountExceeded,
+      std::string(d.IsRewardedShown ? "rewarded video" : "interstitial"));
+  return d;
+}
+
+void Replace(std::function<void()> success, std::function<void()> fail, const std::string& adTag) {
+  auto& state = State();
+  state.success = std::move(success), state.fail = std::move(fail);
+  ++state.replacements;
+  state.isReplacing = true;
+  state.nextShowTime = Zandor::Interstitial().NextShowTime();
+  Zandor::Interstitial().ShowForced(adTag);
+}
+
+void TellReplacement(double interstitial, double video, bool isVideoLoaded) {
+  constexpr const char* Name = "ad_format_repurpose";
+  NimbrelModule::Nimbrel::Send<NimbrelModule::IFirebaseAnalyticsService>(Name, [&](auto& service) {
+    service.SendCustom(Name, {{"request_format", "rewarded_video"},
+                              {"displayed_format", "interstitial"},
+                              {"ecpm_interstitial", interstitial},
+                              {"ecpm_rewardedVideo", video},
+                              {"rewarded_video_loaded", TextOf(isVideoLoaded)}});
+  });
+}
+
+}  // namespace
+
+bool IsInitialized() { return State().isInitialized; }
+
+void Initialize() {
+  if (!Zandor::Settings().FullscreenAdWrapperEnabled)
+    return Logger().Info("It is disabled in the config. Requests will fallback to rewarded video...");
+  State().isInitialized = true;
+  Follow(Zandor::Interstitial(), State().interstitials);
+  Follow(Zandor::RewardedVideo(), State().videos);
+  Zandor::Interstitial().Closed.Add(NoOwner, OnInterstitialClosed);
+  Zandor::Interstitial().FailedToShow.Add(NoOwner, OnInterstitialFailed);
+}
+
+void ShowFullscreenAd(std::function<void()> success, std::function<void()> fail, const std::string& adTag) {
+  if (!IsInitialized()) {
+    Logger().Error("Attempted to use it when not initialized. Falling back to rewarded video.");
+  } else {
+    double interstitial = Highest(State().interstitials), video = Highest(State().videos);
+    auto decision = Decide(interstitial, video);
+    OnDecision.RaiseGuarded(decision);
+    if (!decision.IsRewardedShown) {
+      TellReplacement(interstitial, video, decision.RewardedVideoLoaded);
+      return Replace(std::move(success), std::move(fail), adTag);
+    }
+  }
+  State().replacements = 0;
+  Zandor::RewardedVideo().Show(std::move(success), std::move(fail), adTag);
+}
+
+}  // namespace PellucorGames::ZandorModule::ZandorFullscreenAdWrapper

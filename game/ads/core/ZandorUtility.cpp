@@ -1,0 +1,207 @@
+#include "game/ads/core/ZandorUtility.hpp"
+
+#include <algorithm>
+
+#include "engine/data/Format.hpp"
+#include "game/ads/core/Zandor.hpp"
+#include "game/analytics/Nimbrel.hpp"
+#include "game/foundation/DateTimeUtility.hpp"
+
+namespace PellucorGames::ZandorModule {
+
+using namespace NimbrelModule;
+using Jorbitt::Utilities::DateTimeUtility::UtcNow;
+
+namespace {
+
+constexpr const char* Currency = "USD";
+
+// The last report of a unit.
+struct Report {
+  Ref<AdDTO> ad;
+  Ref<AdRevenueDTO> revenue;
+  Date time;
+};
+OrderedMap<std::string, Report>& Reports() {
+  static OrderedMap<std::string, Report> reports;
+  return reports;
+}
+
+std::string Lower(std::string text) {
+  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+  return text;
+}
+
+EventParameters AdParameters(const AdDTO& ad) {
+  return {{"ad_platform", ad.MediationSource},
+          {"ad_source", ad.Source},
+          {"ad_unit_name", ad.Id},
+          {"ad_format", ad.Format},
+          {"ad_tag", ad.Tag}};
+}
+EventParameters RevenueParameters(const AdDTO& ad, double revenue) {
+  auto parameters = AdParameters(ad);
+  parameters.Set("value", revenue), parameters.Set("currency", std::string(Currency));
+  return parameters;
+}
+
+void SendToFirebase(const std::string& name, const EventParameters& parameters) {
+  Nimbrel::Send<IFirebaseAnalyticsService>(
+      name, [&](auto& service) { service.SendCustom(name, NimbrelUtility::Filled(parameters)); });
+}
+void SendToAdjust(const std::string& name, double revenue) {
+  Nimbrel::Send<IAdjustAnalyticsService>(name, [&](auto& service) { service.SendECPMEvent(name, revenue, Currency); });
+}
+
+// Whether events of that kind are wanted.
+bool IsOn(bool isWanted, const char* what) {
+  if (!isWanted) Zandor::Log().Info(std::string("Sending ") + what + " is disabled.");
+  return isWanted;
+}
+
+void CheckDuplicate(const Ref<AdDTO>& ad, const Ref<AdRevenueDTO>& revenue) {
+  auto now = UtcNow();
+  auto last = Reports().Find(ad->Id);
+  if (last && last->ad->Id == ad->Id && last->ad->Format == ad->Format && last->ad->Source == ad->Source &&
+      last->revenue->Revenue() == revenue->Revenue()) {
+    auto parameters = RevenueParameters(*ad, revenue->Revenue());
+    parameters.Set("ad_timestamp", TextOf((now - last->time).TotalSeconds()));
+    SendToFirebase("ad_revenue_duplicate", parameters);
+  }
+  Reports().Set(ad->Id, {ad, revenue, now});
+}
+
+void SendEcpmToAdjust(const AdRevenueDTO& revenue, const std::string& name) {
+  if (IsOn(Zandor::Settings().SendEcpmEventsToAdjust, "ECPM events to Adjust")) SendToAdjust(name, revenue.Revenue());
+}
+void SendEcpmToFirebase(const AdRevenueDTO& revenue, const std::string& name) {
+  if (!IsOn(Zandor::Settings().SendEcpmEventsToFirebase, "ECPM events to Firebase")) return;
+  SendToFirebase(name, {{"currency", std::string(Currency)},
+                        {"value", revenue.Revenue()},
+                        {"ecpm", Format("{0}", static_cast<int64_t>(revenue.Ecpm()))},
+                        {"ecpm_cumulative", revenue.Revenue()}});
+}
+
+void SendEcpm(const AdRevenueDTO& revenue, List<int> thresholds) {
+  auto& settings = Zandor::Settings();
+  double ecpm = revenue.EcpmInDollar();
+  if (ecpm >= settings.MaxEcpmThreshold)
+    return Zandor::Log().WarnFormat("ecpmInDollar ({0}) is higher than maxEcpmThreshold ({1}). Not sending this event.",
+                                    ecpm, settings.MaxEcpmThreshold);
+  std::sort(thresholds.begin(), thresholds.end(), std::greater<>());
+  for (int threshold : thresholds) {
+    if (threshold > ecpm) continue;
+    auto name = NimbrelUtility::GetECPMEventName(threshold);
+    SendEcpmToAdjust(revenue, name);
+    SendEcpmToFirebase(revenue, name);
+    if (!settings.CumulativeEcpmEvents) return;
+  }
+}
+
+void SendRevenue(const AdDTO& ad, double revenue) {
+  auto& settings = Zandor::Settings();
+  if (IsOn(settings.SendAdRevenueEventsToAdjust, "ad revenue events to Adjust"))
+    Nimbrel::Send<IAdjustAnalyticsService>("ad revenue", [&](auto& service) {
+      service.SendAdRevenue(revenue, ad.Source, ad.Id, ad.Tag, ad.MediationSource, Currency);
+    });
+  if (IsOn(settings.SendAdRevenueEventsToFirebase, "ad revenue events to Firebase"))
+    Nimbrel::Send<IFirebaseAnalyticsService>("ad revenue", [&](auto& service) {
+      service.SendAdImpression(
+          revenue, ad.Source, ad.Id, ad.Format, ad.MediationSource, Currency,
+          NimbrelUtility::Filled(
+              {{"ad_tag", ad.Tag}, {"ad_creative_id", ad.CreativeId}, {"ad_network_placement", ad.NetworkPlacement}}));
+    });
+  if (!settings.SendAdRevenueEventsToFacebook) return;
+  if (Lower(ad.Format) != "banner" ||
+      IsOn(settings.SendBannerAdRevenueEventsToFacebook, "banner ad revenue events to Facebook"))
+    Nimbrel::Send<IFacebookAnalyticsService>(
+        "ad revenue", [&](auto& service) { service.SendAdImpression(static_cast<float>(revenue), Currency); });
+}
+
+void SendCumulative(double total, int threshold) {
+  auto& settings = Zandor::Settings();
+  auto name = NimbrelUtility::GetCumulativeRevenueEventName(threshold);
+  if (IsOn(settings.SendCumulativeRevenueEventsToFirebase, "Cumulative Revenue Events to Firebase"))
+    SendToFirebase(name, {{"currency", std::string(Currency)}, {"value", total}});
+  if (!IsOn(settings.SendCumulativeRevenueEventsToAdjust, "Cumulative Revenue Events to Adjust")) return;
+  SendToAdjust(name, total);
+  auto countName = NimbrelUtility::GetCumulativeRevenueCountEventName(threshold);
+  Nimbrel::Send<IAdjustAnalyticsService>(countName, [&](auto& service) { service.SendCustom(countName, {}); });
+}
+
+void AddUp(double revenue, const List<int>& thresholds) {
+  double before = Zandor::CumulativeRevenue(), total = before + revenue;
+  Zandor::SetCumulativeRevenue(total);
+  Zandor::Log().DebugFormat("Cumulative Revenue in dollars is now: {0}", total);
+  for (int threshold : thresholds)
+    if (double dollars = threshold / 100.0; before < dollars && dollars <= total) SendCumulative(total, threshold);
+}
+
+void SendCustomEvents(const AdDTO& ad, double revenue, const List<std::string>& names) {
+  auto parameters = RevenueParameters(ad, revenue);
+  parameters.Set("ad_creative_id", ad.CreativeId), parameters.Set("ad_network_placement", ad.NetworkPlacement);
+  for (auto& name : names) SendToFirebase(name, parameters);
+}
+
+void SendImpressionCount() {
+  int count = Zandor::InterstitialImpressionCount() + Zandor::RewardedImpressionCount();
+  for (int threshold : Zandor::Settings().AdImpressionCountEventThresholds) {
+    if (threshold != count) continue;
+    auto name = NimbrelUtility::GetAdImpressionCountEventName(count);
+    SendToFirebase(name, {});
+    Nimbrel::Send<IAdjustAnalyticsService>(name, [&](auto& service) { service.SendCustom(name, {}); });
+  }
+}
+
+}  // namespace
+
+void ZandorUtility::ProcessAndSendRevenueData(const Ref<AdDTO>& ad, const Ref<AdRevenueDTO>& revenue,
+                                              const List<int>& ecpmThresholds,
+                                              const List<int>& cumulativeRevenueThresholds,
+                                              const List<std::string>& customRevenueEvents) {
+  if (!ad || !revenue) return;
+  Guarded("duplicate revenue", [&] { CheckDuplicate(ad, revenue); });
+  SendEcpm(*revenue, ecpmThresholds);
+  SendRevenue(*ad, revenue->Revenue());
+  AddUp(revenue->Revenue(), cumulativeRevenueThresholds);
+  SendCustomEvents(*ad, revenue->Revenue(), customRevenueEvents);
+  SendImpressionCount();
+}
+
+void ZandorUtility::SendAdData(const Ref<AdDTO>& ad) {
+  if (!ad) return;
+  auto parameters = AdParameters(*ad);
+  parameters.Set("ad_creative_id", ad->CreativeId);
+  parameters.Set("ad_loading_duration", ad->LoadingDuration());
+  parameters.Set("ad_waterfall_latency", ad->WaterfallLatency);
+  SendToFirebase(Lower(ad->Format) + "_loaded", parameters);
+}
+
+void ZandorUtility::SendAdErrorData(const Ref<AdDTO>& ad, const Ref<AdErrorDTO>& error) {
+  if (!ad || !error) return;
+  auto parameters = AdParameters(*ad);
+  parameters.Set("ad_creative_id", ad->CreativeId);
+  parameters.Set("ad_error_type", EnumName(error->OpType));
+  parameters.Set("ad_error_reason", error->Reason);
+  SendToFirebase("ad_error_data", parameters);
+}
+
+void ZandorUtility::SendAdAction(AdAction action, const Ref<AdDTO>& ad) {
+  if (!ad) return;
+  auto parameters = AdParameters(*ad);
+  parameters.Set("ad_creative_id", ad->CreativeId);
+  parameters.Set("ad_loading_duration", ad->LoadingDuration());
+  if (action == AdAction::Watched) parameters.Set("ad_display_duration", ad->DisplayDuration());
+  SendToFirebase("ad_" + Lower(EnumName(action)), parameters);
+}
+
+void ZandorUtility::CheckAndSendEcpmAdjustEvent(const Ref<AdRevenueDTO>& revenue, int threshold,
+                                                const std::string& eventName) {
+  if (revenue && revenue->EcpmInDollar() >= threshold) SendEcpmToAdjust(*revenue, eventName);
+}
+void ZandorUtility::CheckAndSendEcpmFirebaseEvent(const Ref<AdRevenueDTO>& revenue, int threshold,
+                                                  const std::string& eventName) {
+  if (revenue && revenue->EcpmInDollar() >= threshold) SendEcpmToFirebase(*revenue, eventName);
+}
+
+}  // namespace PellucorGames::ZandorModule

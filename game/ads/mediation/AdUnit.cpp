@@ -1,0 +1,132 @@
+#include "game/ads/mediation/AdUnit.hpp"
+
+#include "engine/app/AppInfo.hpp"
+#include "engine/data/Format.hpp"
+#include "engine/data/Json.hpp"
+#include "game/ads/mediation/ApplovinMediationService.hpp"
+#include "game/ads/mediation/NeftaIntegration.hpp"
+#include "game/foundation/DateTimeUtility.hpp"
+#include "services/amazon/AmazonAds.hpp"
+
+namespace PellucorGames::ZandorModule::Services::Applovin {
+
+using Jorbitt::Utilities::DateTimeUtility::UtcNow;
+
+AdUnit::AdUnit(AdKind kind, const std::string& id) : kind(kind), id(Trim(id)) {}
+
+AdState AdUnit::State() const {
+  return {!id.empty(), IsReady(), isLoading, isShowing, false, closing ? closing : ad, revenue, error};
+}
+bool AdUnit::IsReady() const { return !id.empty() && MaxSdk::Instance().IsReady(kind, id); }
+
+void AdUnit::Initialize() {
+  if (std::exchange(isInitialized, true)) return;
+  MaxSdk::Instance().signalled.Add(this, [this](AdSignal signal, const AdInfo& info) {
+    if (ad && info.kind == kind && Owns(info.unit)) Take(signal, info);
+  });
+}
+
+// Loading.
+
+Ref<AdDTO> AdUnit::NewRecord() const {
+  constexpr const char* Formats[] = {"BANNER", "INTER", "REWARDED", "APPOPEN", "MREC"};
+  auto record = New<AdDTO>(Formats[static_cast<int>(kind)], "");
+  record->Id = id, record->MediationSource = "AppLovin", record->StartLoadingTime = UtcNow();
+  return record;
+}
+
+bool AdUnit::BeginRecords() {
+  if (id.empty()) return ApplovinMediationService::Log().ErrorFormat("There is no unit for {0}", EnumName(kind)), false;
+  ad = NewRecord(), revenue = New<AdRevenueDTO>(), error = New<AdErrorDTO>();
+  return true;
+}
+
+// Whoever hears of the change still finds it not loading.
+void AdUnit::LoadNow() {
+  if (isLoading || IsReady() || !BeginRecords()) return;
+  Request();
+  LoadedStatusChanged.RaiseGuarded();
+  isLoading = true;
+}
+
+// Only a unit's first load waits for a bid.
+void AdUnit::Request() {
+  auto& config = ApplovinMediationService::ServiceConfig();
+  auto slot = NeftaIntegration::IsActive() ? nullptr : config.AmazonSlotOf(kind, id);
+  auto load = [this] { MaxSdk::Instance().Load(kind, id); };
+  if (!slot || std::exchange(hasAskedForBid, true)) return load();
+  RequestAfterBid(*slot, config.AmazonVideoSize, load);
+}
+
+void AdUnit::RequestAfterBid(const std::string& slot, const List<int>& size, std::function<void()> load) {
+  int width = size.empty() ? 0 : size.front(), height = size.empty() ? 0 : size.back();
+  AmazonAds::Instance().RequestBid(slot, width, height, [self = Ref<AdUnit>(this), load](bool isBid, const Value& bid) {
+    auto key = isBid ? "amazon_ad_response" : "amazon_ad_error";
+    MaxSdk::Instance().SetLocalExtraParameter(self->kind, self->id, key, bid);
+    load();
+  });
+}
+
+// Showing.
+
+void AdUnit::Show(const std::string& tag) {
+  if (!ad) return FailedToShow.RaiseGuarded();  // nothing was ever loaded
+  isWatched = false;
+  ad->StartDisplayingTime = UtcNow();
+  MaxSdk::Instance().Show(kind, id, tag, CustomData());
+}
+
+std::string AdUnit::CustomData() {
+  auto& facts = AppInfo::facts;
+  return ToJsonText(OrderedMap<std::string, std::string>{
+      {"app_version", facts.version}, {"device_model", facts.deviceModel}, {"os_version", facts.operatingSystem}});
+}
+
+// What the SDK tells.
+
+void AdUnit::Take(AdSignal signal, const AdInfo& info) {
+  switch (signal) {
+    case AdSignal::Loaded:
+      isLoading = false, price = info.revenue;
+      Loaded.RaiseGuarded(), LoadedStatusChanged.RaiseGuarded();
+      Fill(info);
+      return AdDataObtained.RaiseGuarded(ad);
+    case AdSignal::LoadFailed:
+      isLoading = false;
+      FailedToLoad.RaiseGuarded();
+      // Who heard of it may have started the next load: then this belongs to that one.
+      ad->EndLoadingTime = UtcNow();
+      return Report(ad, AdOpError::Load, info.error);
+    case AdSignal::Displayed: isShowing = true; return Shown.RaiseGuarded(ad);
+    case AdSignal::DisplayFailed:
+      isShowing = false, closing = ad, ad->EndDisplayingTime = UtcNow();
+      FailedToShow.RaiseGuarded();
+      return Report(std::exchange(closing, nullptr), AdOpError::Display, info.error);
+    case AdSignal::Clicked: return Clicked.RaiseGuarded();
+    case AdSignal::Paid:
+      revenue = New<AdRevenueDTO>(), revenue->SetRevenue(info.revenue);
+      return RevenueDataObtained.RaiseGuarded(ad, revenue);
+    case AdSignal::Rewarded: isWatched = true; return;
+    case AdSignal::Hidden:
+      isShowing = false, closing = ad, ad->EndDisplayingTime = UtcNow();
+      Closed.RaiseGuarded(kind != AdKind::Rewarded || std::exchange(isWatched, false));
+      closing = nullptr;
+  }
+}
+
+void AdUnit::Fill(const AdInfo& info) {
+  ad->EndLoadingTime = UtcNow();
+  ad->Id = info.unit, ad->Format = info.format, ad->Tag = info.placement;
+  ad->Source = info.network, ad->NetworkPlacement = info.networkPlacement, ad->CreativeId = info.creative;
+  ad->Country = MaxSdk::Instance().Configuration().country;
+  ad->WaterfallLatency = info.latency;
+  ad->SetEcpm(info.revenue);
+}
+
+void AdUnit::Report(const Ref<AdDTO>& record, AdOpError type, int code) {
+  error = New<AdErrorDTO>();
+  error->OpType = type, error->Reason = std::to_string(code);
+  ErrorDataObtained.RaiseGuarded(record, error);
+}
+
+}  // namespace PellucorGames::ZandorModule::Services::Applovin

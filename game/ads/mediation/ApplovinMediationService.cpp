@@ -1,0 +1,133 @@
+#include "game/ads/mediation/ApplovinMediationService.hpp"
+
+#include "engine/app/Screen.hpp"
+#include "engine/ui/Canvas.hpp"
+#include "game/ads/mediation/AdGroup.hpp"
+#include "game/ads/mediation/BannerGroup.hpp"
+#include "game/ads/mediation/NeftaIntegration.hpp"
+#include "game/config/Faldren.hpp"
+#include "game/player/consent/DataUsageConsentManager.hpp"
+#include "services/adjust/Adjust.hpp"
+#include "services/amazon/AmazonAds.hpp"
+
+namespace PellucorGames::ZandorModule::Services::Applovin {
+
+using DataUsageConsentModule::DataUsageConsentManager;
+using DataUsageConsentModule::UserResponse;
+using Jorbitt::InitializationResult;
+
+namespace {
+
+constexpr const char* ConsentTemplate = "fHczTMzX8";  // the SDK's name on the consent platform
+
+using Config = ApplovinMediationServiceConfig;
+constexpr GroupRules InterstitialRules{&Config::_androidFirstInterstitialTimeout,
+                                       &Config::_androidInterstitialForceSwitchInterval,
+                                       &ZandorConfig::AutoLoadInterstitialAfterClose};
+constexpr GroupRules RewardedRules{&Config::_androidFirstRewardedVideoTimeout,
+                                   &Config::_androidRewardedVideoForceSwitchInterval,
+                                   &ZandorConfig::AutoLoadRewardedVideoAfterClose};
+
+Ref<Ad> MakeFullscreenAd(AdKind kind, const GroupRules& rules) {
+  if (auto ad = NeftaIntegration::MakeAd(kind)) return ad;
+  List<Ref<AdUnit>> units;
+  for (auto& id : ApplovinMediationService::ServiceConfig().UnitsOf(kind)) units.push_back(New<AdUnit>(kind, id));
+  if (units.Count() == 1) return units.front();
+  return New<AdGroup>(units, rules);
+}
+
+}  // namespace
+
+Config& ApplovinMediationService::ServiceConfig() {
+  static const auto standard = New<Config>();
+  auto stored = Jorbitt::ConfigUtility::LoadConfig<Config>();
+  return stored ? *stored : *standard;
+}
+
+void ApplovinMediationService::Inject() {
+  FaldrenModule::Faldren::RegisterConfig(&ServiceConfig());
+  Instance().RegisterToModule();
+}
+
+// The SDK has no limit for its start: whoever waits for its ads must not wait for ever.
+void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
+  setResult = std::move(result);
+  auto& config = ServiceConfig();
+  if (config.ApplicationID.empty()) {
+    Log().Error("There is no key for the mediation SDK");
+    SetFailureReason(Jorbitt::FailureReason::InvalidConfig);
+    return setResult(InitializationResult::FailedToInitialize);
+  }
+  auto& sdk = MaxSdk::Instance();
+  sdk.initialized.Add(this, &ApplovinMediationService::OnSdkInitializedEvent);
+  sdk.SetVerboseLogging(config.VerboseLogging);
+  sdk.SetSdkKey(config.ApplicationID);
+  Adjust::Instance().GetAdid([](const std::string& id) { MaxSdk::Instance().SetUserId(id); });
+  DataUsageConsentManager::Instance().WhenReady([this](InitializationResult) {
+    if (ServiceConfig().AmazonAdapterEnabled) InitializeAmazon();
+    SetConsent();  // or a refusing player's first moments would run without the answer
+    MaxSdk::Instance().InitializeSdk();
+  });
+}
+
+void ApplovinMediationService::InitializeAmazon() {
+  auto& amazon = AmazonAds::Instance();
+  auto& config = ServiceConfig();
+  amazon.Initialize(config._amazonAndroidAppId);
+  amazon.EnableTesting(Zandor::IsTesterDevice() && Zandor::Settings().OpenMediationDebuggerOnTestDevices);
+  amazon.EnableLogging(config.AmazonVerboseLogs);
+  amazon.UseGeoLocation(config.AmazonCanUseGeoLocation);
+  amazon.SetMRAIDPolicy(config.AmazonMraidPolicy);
+  amazon.SetMRAIDSupportedVersions(config.AmazonMraidSupportedVersions);
+}
+
+// The ads are made after a failed start, too: they are there, and have nothing to show.
+void ApplovinMediationService::OnSdkInitializedEvent(const MaxConfiguration& configuration) {
+  Log().DebugFormat("Initialized: {0}, country: {1}", configuration.isSuccessful, configuration.country);
+  auto& sdk = MaxSdk::Instance();
+  sdk.SetMuted(ServiceConfig().MuteAudio);
+  sdk.SetCreativeDebuggerEnabled(Zandor::IsTesterDevice());
+  if (Zandor::IsTesterDevice() && Zandor::Settings().OpenMediationDebuggerOnTestDevices) OpenDebugMenu();
+  SetConsent();
+  MakeAds();
+  setResult(configuration.isSuccessful ? InitializationResult::Initialized : InitializationResult::FailedToInitialize);
+  if (configuration.isSuccessful)
+    DataUsageConsentManager::ConsentUpdated.Add(this, &ApplovinMediationService::SetConsent);
+}
+
+void ApplovinMediationService::SetConsent() {
+  auto consent = DataUsageConsentManager::GetConsent(ConsentTemplate);
+  if (consent != UserResponse::Unknown) MaxSdk::Instance().SetHasUserConsent(consent == UserResponse::Yes);
+  Log().DebugFormat("Consent to the mediation: {0}", EnumName(consent));
+}
+
+void ApplovinMediationService::MakeAds() {
+  auto& config = ServiceConfig();
+  List<Ref<AdView>> banners;
+  for (auto& id : config.UnitsOf(AdKind::Banner)) banners.push_back(New<AdView>(AdKind::Banner, id));
+  auto others = [this] {
+    return List<Ref<Ad>>{Find(AdKind::Interstitial), Find(AdKind::Rewarded), Find(AdKind::Mrec)};
+  };
+  Ref<Ad> banner = banners.front();
+  if (config.UsesFastUnit(AdKind::Banner)) banner = New<BannerGroup>(banners, others);
+  ads = {banner, MakeFullscreenAd(AdKind::Interstitial, InterstitialRules),
+         MakeFullscreenAd(AdKind::Rewarded, RewardedRules), New<AdUnit>(AdKind::AppOpen, config.AppOpenID),
+         New<AdView>(AdKind::Mrec, config.MrecID)};
+  for (auto& ad : ads) ad->Initialize();
+}
+
+bool ApplovinMediationService::SetMuted(bool isMuted) {
+  ServiceConfig().MuteAudio = isMuted;
+  MaxSdk::Instance().SetMuted(isMuted);
+  return true;
+}
+
+// In the units of any canvas: all that fill the screen have the same.
+float ApplovinMediationService::BannerHeight() const {
+  auto& sdk = MaxSdk::Instance();
+  auto canvas = FindFirst<Canvas>();
+  float density = sdk.ScreenDensity(), height = sdk.AdaptiveBannerHeight(Screen::SafeArea().width / density);
+  return canvas ? height * density / canvas->ScaleFactor() : 0;
+}
+
+}  // namespace PellucorGames::ZandorModule::Services::Applovin

@@ -1,0 +1,128 @@
+#include "game/ads/mediation/NeftaIntegration.hpp"
+
+#include "engine/app/AppInfo.hpp"
+#include "engine/app/Screen.hpp"
+#include "engine/data/Format.hpp"
+#include "game/ads/mediation/AdGroup.hpp"
+#include "game/ads/mediation/BidPair.hpp"
+#include "game/config/Faldren.hpp"
+#include "game/foundation/InternetConnectionManager.hpp"
+#include "game/foundation/MainThreadDispatcher.hpp"
+#include "game/player/consent/DataUsageConsentManager.hpp"
+
+namespace PellucorGames::ZandorModule::Services::Applovin {
+
+using DataUsageConsentModule::DataUsageConsentManager;
+using FaldrenModule::Faldren;
+using FaldrenModule::Remote;
+using NimbrelModule::EventParameters;
+
+FIELDS(NeftaConfig, (neftaEnabled, Remote()), (neftaDebugEnabled, Remote()), androidAppID, androidInterstitialAdUnitIdA,
+       androidInterstitialAdUnitIdB, androidRewardedAdUnitIdA, androidRewardedAdUnitIdB)
+
+namespace {
+
+Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Nefta"); }
+
+template <class M>
+Task<Nothing> ReadinessOf(M& module) {
+  Task<Nothing> task;
+  module.WhenReady([task](Jorbitt::InitializationResult) mutable { task.Succeed({}); });
+  return task;
+}
+
+// What both reports begin and end with.
+EventParameters Facts(AdKind kind, const std::string& unit, const std::optional<NeftaInsight>& insight) {
+  return {{"ad_format", kind == AdKind::Rewarded ? "rewarded" : "interstitial"},
+          {"nuid", Nefta::Instance().Nuid()},
+          {"requested_ad_unit_id", unit},
+          {"recommended_ad_unit_id", insight ? insight->adUnitId : ""},
+          {"is_optimized", insight ? "True" : "False"},
+          {"bid_floor", insight ? insight->floorPrice : -1.0}};
+}
+void AddSurroundings(EventParameters& report, const std::optional<NeftaInsight>& insight) {
+  auto& facts = AppInfo::facts;
+  report.Set("request_id", insight ? insight->requestId : -1);
+  report.Set("ad_opportunity_id", insight ? insight->adOpportunityId : -1);
+  report.Set("auction_id", insight ? insight->auctionId : -1);
+  report.Set("battery_level_status", Format("{0}-{1}", facts.batteryLevel, EnumName(facts.batteryStatus)));
+  report.Set("screen_width_height_dpi_pxRatio",
+             Format("{0}-{1}-{2}-{3}", Screen::width, Screen::height, Screen::dpi,
+                    Screen::dpi > 0 ? static_cast<float>(Screen::width) / Screen::dpi : 0.0f));
+  report.Set("session_uptime_seconds", static_cast<float>(Clock::SinceStart()));
+  report.Set("connection_type", EnumName(Jorbitt::InternetConnectionManager::NetworkReachability.Value()));
+}
+
+}  // namespace
+
+List<std::string> NeftaConfig::DynamicAdIDs() const {
+  List<std::string> ids;
+  for (auto id : {&androidInterstitialAdUnitIdA, &androidInterstitialAdUnitIdB, &androidRewardedAdUnitIdA,
+                  &androidRewardedAdUnitIdB})
+    if (auto trimmed = Trim(*id); !trimmed.empty() && !ids.Contains(trimmed)) ids.push_back(trimmed);
+  return ids;
+}
+
+void NeftaIntegration::Register() {
+  static NeftaIntegration integration;
+  Zandor::RegisterIntegration(&integration);
+}
+
+Task<ZandorIntegrationResult> NeftaIntegration::InitializeAsync() {
+  Task<ZandorIntegrationResult> task;
+  Jorbitt::RoutineExtensions::Start(Begin(task));
+  return task;
+}
+
+// Remote values may switch it on, and nothing starts before the player was asked.
+Routine NeftaIntegration::Begin(Task<ZandorIntegrationResult> task) {
+  auto config = Jorbitt::ConfigUtility::LoadConfig<NeftaConfig>();
+  if (!config) co_return task.Fail(std::make_exception_ptr(Fault("there is no configuration")));
+  co_await ReadinessOf(Faldren::Instance());
+  co_await ReadinessOf(DataUsageConsentManager::Instance());
+  if (config->neftaEnabled) StartSdk(*config);
+  task.Succeed(isActive ? ZandorIntegrationResult::Succeeded()
+                        : ZandorIntegrationResult::Failed("Nefta integration is disabled."));
+}
+
+void NeftaIntegration::StartSdk(const NeftaConfig& config) {
+  if (config.neftaDebugEnabled) Nefta::Instance().EnableLogging(true), MaxSdk::Instance().SetVerboseLogging(true);
+  Nefta::Instance().Start(config.androidAppID, [](std::optional<NeftaConfiguration> started) {
+    Log().InfoFormat("Ready as {0}", started ? started->nuid : "");
+  });
+  MaxSdk::Instance().SetExtraParameter("disable_b2b_ad_unit_ids", Join(config.DynamicAdIDs(), ","));
+  isActive = true;
+}
+
+Ref<Ad> NeftaIntegration::MakeAd(AdKind kind) {
+  auto config = Jorbitt::ConfigUtility::LoadConfig<NeftaConfig>();
+  if (!isActive || !config || (kind != AdKind::Interstitial && kind != AdKind::Rewarded)) return nullptr;
+  bool isVideo = kind == AdKind::Rewarded;
+  auto a = Trim(isVideo ? config->androidRewardedAdUnitIdA : config->androidInterstitialAdUnitIdA);
+  auto b = Trim(isVideo ? config->androidRewardedAdUnitIdB : config->androidInterstitialAdUnitIdB);
+  if (!a.empty() && !b.empty()) return New<BidPair>(kind, a, b);
+  Log().ErrorFormat("{0} has no two units. The usual ads are used.", EnumName(kind));
+  return nullptr;
+}
+
+void NeftaIntegration::ReportFloor(AdKind kind, const std::string& unit, const std::optional<NeftaInsight>& insight,
+                                   const std::string& floor) {
+  if (!BidFloorReported.HasListeners()) return;
+  auto report = Facts(kind, unit, insight);
+  report.Set("bid_floor_param", floor);
+  AddSurroundings(report, insight);
+  BidFloorReported.RaiseGuarded(report);
+}
+
+void NeftaIntegration::ReportOutcome(AdKind kind, const std::string& unit, const std::optional<NeftaInsight>& insight,
+                                     const AdInfo* ad) {
+  if (!BidFloorSucceeded.HasListeners()) return;
+  auto report = Facts(kind, unit, insight);
+  report.Set("is_success", ad ? "True" : "False");
+  AddSurroundings(report, insight);
+  report.Set("network_name", ad ? ad->network : "");
+  report.Set("placement", ad ? ad->placement : "");
+  BidFloorSucceeded.RaiseGuarded(report);
+}
+
+}  // namespace PellucorGames::ZandorModule::Services::Applovin
