@@ -2,7 +2,7 @@
 
 #include "engine/data/Preferences.hpp"
 #include "game/ads/core/Zandor.hpp"
-#include "game/analytics/AdRevenueEvents.hpp"
+#include "game/analytics/ZandorKelvoraUtility.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/PrefsExt.hpp"
@@ -26,7 +26,7 @@ FIELDS(AnalyticsManager)
 
 using PellucorGames::NimbrelModule::IAdjustAnalyticsService, PellucorGames::NimbrelModule::IFirebaseAnalyticsService;
 using PellucorGames::NimbrelModule::Nimbrel;
-using PellucorGames::NimbrelModule::NimbrelUtility::Filled;
+using PellucorGames::NimbrelModule::NimbrelUtility::Filled, PellucorGames::NimbrelModule::NimbrelUtility::With;
 using PellucorGames::ZandorModule::Zandor;
 using Utility::PrefsExt::GetBool, Utility::PrefsExt::SetBool;
 
@@ -37,11 +37,6 @@ PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager:
 LevelPlayTime playTime;
 List<std::string> videosOfThisLevel;  // the placements asked for, oldest first
 bool isRewardedFailureTold = false;   // in this run
-
-EventParameters With(EventParameters parameters, const EventParameters& more) {
-  for (auto& [key, value] : more) parameters.Set(key, value);
-  return parameters;
-}
 
 // What the player has; most events carry it.
 EventParameters WithDefaults(const EventParameters& more) {
@@ -72,6 +67,10 @@ void SendLevelEnd(const std::string& name, bool success, EventParameters& parame
 
 std::string BonusLevelName(BonusCategory category, int levelNo) {
   return EnumName(category) + "_" + std::to_string(levelNo);
+}
+void StartPlayTime() {
+  playTime.Start();
+  videosOfThisLevel.clear();
 }
 void EndPlayTime(const std::string& levelName) {
   if (playTime.IsRunning()) playTime.End(levelName);
@@ -125,6 +124,8 @@ void AnalyticsManager::OnLevelSkip(int levelNo) {
 
 void AnalyticsManager::OnBonusLevelStart(BonusCategory category, int levelNo) {
   AxonEvents::LevelStart(std::to_string(levelNo));
+  // The levels of a chapter follow each other on the same screen.
+  if (!playTime.IsRunning()) StartPlayTime();
   auto guard = AppConstants::PlayerPrefBonusLevelShow(category, levelNo);
   if (GetBool(guard)) return;
   auto parameters = WithDefaults({{"dim_question", RemoteConfigManager::GetBonusQuestionId(category, levelNo)}});
@@ -269,7 +270,7 @@ void AnalyticsManager::OnRevenueDataObtained(const Ref<AdDTO>& adData, const Ref
   auto config = RemoteConfigManager::FirebaseConfig();
   if (adRevenueData && Zandor::IsTesterDevice() && config && config->MultiplyEcpmForTesters)
     adRevenueData->SetEcpm(adRevenueData->Ecpm() * TesterFactor);
-  AdRevenueEvents::ProcessAndSendRevenueData(adData, adRevenueData);
+  ZandorKelvoraUtility::ProcessAndSendRevenueData(adData, adRevenueData);
   RevenueDataObtained.RaiseGuarded(adData, adRevenueData);
 }
 
@@ -292,12 +293,8 @@ void AnalyticsManager::Initialize(IBaseManagerService*) {
 void AnalyticsManager::AwaitResult(ResultCallback callback) { Nimbrel::Instance().WhenReady(std::move(callback)); }
 
 void AnalyticsManager::OnHeadGuiStateChange(HeadGuiState state) {
-  if (state == HeadGuiState::GamePlay) {
-    playTime.Start();
-    videosOfThisLevel.clear();
-  } else {
-    EndPlayTime("");
-  }
+  if (state == HeadGuiState::GamePlay) StartPlayTime();
+  else EndPlayTime("");
 }
 
 void AnalyticsManager::OnAppPause(bool isPaused) {

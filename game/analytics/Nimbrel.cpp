@@ -72,6 +72,11 @@ EventParameters NimbrelUtility::Filled(const EventParameters& parameters) {
   return filled;
 }
 
+EventParameters NimbrelUtility::With(EventParameters parameters, const EventParameters& more) {
+  for (auto& [key, value] : more) parameters.Set(key, value);
+  return parameters;
+}
+
 std::string NimbrelUtility::GetToken(const std::string& eventName, bool isForAdjust) {
   if (eventName.empty()) return {};
   if (auto event = Settings()->events.Find(eventName)) return isForAdjust ? event->adjustToken : event->token;

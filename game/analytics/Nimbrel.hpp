@@ -161,6 +161,8 @@ namespace NimbrelUtility {
 
 // Without the texts that are empty. Firebase would drop them, too, but as mistakes.
 EventParameters Filled(const EventParameters& parameters);
+// More of them, which replace those of the same name.
+EventParameters With(EventParameters parameters, const EventParameters& more);
 
 // What the service calls the event: a name that nobody has listed stays as it is.
 std::string GetToken(const std::string& eventName, bool isForAdjust);

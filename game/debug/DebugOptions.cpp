@@ -177,19 +177,19 @@ void DebugOptions::TriggerEcpmDataObtained() { LastEcpmDataSimulationTriggered.R
 
 void DebugOptions::LogAllEcpmThresholds() {
   auto& config = PellucorGames::ZandorModule::Zandor::Settings();
-  std::string text = "Zandor Logs:";
   auto read = [&](const char* field) { return Read(config, FieldOf(config, field)); };
+  List<std::string> lines;
   for (auto field :
        {"SendEcpmEventsToAdjust", "SendAdRevenueEventsToAdjust", "SendCumulativeRevenueEventsToAdjust",
         "SendEcpmEventsToFirebase", "SendAdRevenueEventsToFirebase", "SendCumulativeRevenueEventsToFirebase"})
-    text += Format(text.back() == ':' ? " {0} = {1}" : "\n{0} = {1}", std::string(field), read(field));
+    lines.push_back(Format("{0} = {1}", std::string(field), read(field)));
   for (auto field : {"BannerEcpmEventThresholds", "InterstitialEcpmEventThresholds", "RewardedVideoEcpmEventThresholds",
                      "BannerCumulativeRevenueEventThresholds", "InterstitialCumulativeRevenueEventThresholds",
                      "RewardedVideoCumulativeRevenueEventThresholds"}) {
-    text += "\n" + std::string(field) + " = ";
-    for (int threshold : read(field).Get<List<int>>()) text += "-" + std::to_string(threshold);
+    auto& line = lines.emplace_back(std::string(field) + " = ");
+    for (int threshold : read(field).Get<List<int>>()) line += "-" + std::to_string(threshold);
   }
-  Log::Info("DebugOptions", text);
+  Log::Info("DebugOptions", "Zandor Logs: " + Join(lines, "\n"));
 }
 
 void DebugOptions::ClearPlayerPrefs() {
@@ -234,7 +234,10 @@ void DebugOptions::ClearTraumaTestProgress() { Core::TraumaTestData::ClearProgre
 int DebugOptions::MetaCurrency() const { return Tolvink::Instance().GetOwnedQuantity("it-meta-token"); }
 void DebugOptions::SetMetaCurrency(int value) { Tolvink::Instance().SetOwnedQuantity("it-meta-token", value); }
 int DebugOptions::CurrentMapIndex() const { return BuildingMetaProgressData::CurrentMapIndex() + 1; }
-void DebugOptions::SetCurrentMapIndex(int value) { BuildingMetaProgressData::SetCurrentMapIndex(value - 1); }
+void DebugOptions::SetCurrentMapIndex(int value) {
+  int count = BuildingMetaManager::Instance()->MapData->MapOrder.Count();  // no other could ever be shown
+  BuildingMetaProgressData::SetCurrentMapIndex(std::clamp(value, 1, count) - 1);
+}
 void DebugOptions::AdvanceMetaMap() { BuildingMetaManager::Instance()->CompletionAsked.Raise(); }
 
 // Screens.

@@ -32,6 +32,7 @@ bool IsLongPressInCorner(const Finger& finger) {
 }  // namespace
 
 void DebugPanel::Inject() {
+  isForTesters = true;
   Touch::MenuPressed.Add(NoOwner, [] { shown ? shown->Close() : Open(); });
   Touch::FingerUpdate.Add(NoOwner, [](const Ref<Finger>& finger) {
     if (!shown && IsLongPressInCorner(*finger)) Open();
@@ -50,6 +51,8 @@ void DebugPanel::Open() {
 }
 
 void DebugPanel::OnStarted() {
+  // Its template alone must not open it either.
+  if (!isForTesters) return Log::Warning("DebugPanel", "only builds for testers have it"), Close();
   for (int i = 0; i < tabs.Count(); ++i) tabs[i]->click.Add(this, [this, i] { ShowTab(i); });
   closeButton->click.Add(this, &DebugPanel::Close);
   ShowTab(0);

@@ -60,6 +60,7 @@ class DebugPanel : public Component {
   double askedUntil = 0;
 
   static inline Ref<DebugPanel> shown;
+  static inline bool isForTesters = false;
 
   COMPONENT(DebugPanel, Component)
 };

@@ -13,7 +13,7 @@ struct RemoteAddress {
   std::string ConfigName, FieldName;
   bool Prioritize = false;
 
-  const std::string Category() const { return Prioritize ? TEST_CATEGORY_NAME : ConfigName; }
+  std::string Category() const { return Prioritize ? TEST_CATEGORY_NAME : ConfigName; }
 };
 
 struct RemoteConfigOverride {

@@ -19,9 +19,7 @@ std::string CrossPromoInfo::SortKeysAndConcat(const List<CrossPromoInfo>& promoI
   List<std::string> keys;
   for (auto& info : promoInfos) keys.push_back(info.Key);
   std::sort(keys.begin(), keys.end());
-  std::string label;
-  for (auto& key : keys) label += (label.empty() ? "" : "-") + key;
-  return label;
+  return Join(keys, "-");
 }
 
 List<CrossPromoInfo> CrossPromoGameConfig::Candidates(PromoSize size, const List<std::string>& keys) const {

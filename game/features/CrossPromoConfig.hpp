@@ -36,6 +36,7 @@ struct CrossPromoGameConfig {
   List<CrossPromoInfo> DataSet;
   List<std::string> availablePromoIds;  // empty: all may be shown
 
+  void AvailablePromoCodesConfig(const std::string& codes) { availablePromoIds = SplitEntries(codes, ","); }
   // So many different ones, or as many as there are; none: logged.
   List<CrossPromoInfo> GetRandomPromo(PromoSize size, int count) const;
   // Takes the place of the one that is there. False: everything stays as it is.

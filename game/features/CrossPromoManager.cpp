@@ -140,7 +140,11 @@ Routine CrossPromoManager::SendImpression(std::string clickUrl, std::string impr
   co_await Until{[request] { return request.IsDone(); }};
   _sendImpression = false;
   log.Debug("Impression sent: " + impressionUrl + ". Opening " + clickUrl + "...");
-  bool isOpen = LinkOpener::Instance().OpenLink(clickUrl) && !LinkOpener::LeadsNowhere(clickUrl);
+  OpenPage(clickUrl);
+}
+
+void CrossPromoManager::OpenPage(const std::string& address) {
+  bool isOpen = LinkOpener::Instance().OpenLink(address) && !LinkOpener::LeadsNowhere(address);
   if (auto screens = UI::UIManager::Instance(); !isOpen && screens) screens->ShowLocalizedMessageBox("ComingSoon");
 }
 

@@ -37,6 +37,8 @@ class CrossPromoManager : public SingletonWrapper<CrossPromoManager> {
   static void OpenGame(const Models::CrossPromo::OtherGame& game, const std::string& label);
   // Counts the tap, then opens the page. One at a time.
   static void OpenUrl(const std::string& clickUrl, const std::string& impressionUrl);
+  // The player is told if there is none yet.
+  static void OpenPage(const std::string& address);
 
  protected:
   void AwaitResult(ResultCallback callback) override { callback(InitializationResult::Initialized); }

@@ -11,7 +11,6 @@
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "services/links/LinkOpener.hpp"
 
 namespace Core::UI {
 
@@ -73,14 +72,13 @@ void FakeAdController::OnCreated() {
   _exitButton->click.Add(this, &FakeAdController::OnExitButtonClick);
   _storeButton->click.Add(this, &FakeAdController::OnStoreButtonClick);
   // Or it would act on the screen that the ad covers.
-  coveredUi = GlobalEventsManager::ActiveUI();
   GlobalEventsManager::SetActiveUI(TypeName());
   UIManager::OnBackButtonClicked.Add(this, &FakeAdController::OnBack);
   AnalyticsManager::OnFeatureDisplay(FeatureType::OfflineAds);
 }
 
 void FakeAdController::OnDestroyed() {
-  if (GlobalEventsManager::ActiveUI() == TypeName()) GlobalEventsManager::SetActiveUI(coveredUi);
+  if (auto screens = UIManager::Instance()) screens->UpdateActiveUi();
   Assets::Release(_handle);
 }
 
@@ -188,7 +186,7 @@ void FakeAdController::OpenStore() {
       EnumName(CrossPromoPlace::fakead) + "-" + Models::CrossPromo::PromoGameTypeExtensions::ToKey(_promoGameType);
   auto click = GetLink(_data->Link(), label);
   bool isOnline = PellucorGames::Jorbitt::InternetConnectionManager::IsReachable();
-  if (!isOnline || _config->OfflineAdGoToMarket) LinkOpener::Instance().OpenLink(_data->OfflineLink());
+  if (!isOnline || _config->OfflineAdGoToMarket) CrossPromoManager::OpenPage(_data->OfflineLink());
   else CrossPromoManager::OpenUrl(click, GetLink(_data->Impression(), label));
   LogOf(*this).Info("Opening Cross Promo URL: " + click);
   AnalyticsManager::OnFeatureSuccess(FeatureType::OfflineAds);

@@ -44,7 +44,6 @@ class FakeAdController : public Component {
   int _exitButtonDelay = 5, _endCardExitButtonDelay = 3;  // seconds
   Ref<SceneObject> _handle;                               // the copy that was loaded
   Handle exitButtonCall, endCardCall;
-  std::string coveredUi;  // that has the back key when this is gone
 
   COMPONENT(FakeAdController, Component)
 };

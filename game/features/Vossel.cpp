@@ -41,11 +41,10 @@ void Vossel::RequestBiasedJudgement(std::function<void()> onDismiss) {
   auto object = Copy(source, nullptr);
   object->Get<RatingPromptBase>()->AskForRating([object, onDismiss](UserResponse response) {
     Destroy(object);
-    // Whoever has rated is not asked again either.
-    if (response == UserResponse::WillRate)
-      return RequestNonBiasedJudgement([onDismiss] { onDismiss(), SetDontAskAgain(true); });
-    onDismiss();
-    if (response == UserResponse::DontAskMeAgain) SetDontAskAgain(true);
+    // Whoever has answered is not asked again, not even while the store still thinks.
+    if (response != UserResponse::WontRate) SetDontAskAgain(true);
+    if (response == UserResponse::WillRate) RequestNonBiasedJudgement(onDismiss);
+    else onDismiss();
   });
 }
 

@@ -150,6 +150,8 @@ void UIManager::WhenMainScreenCreated(std::function<void(Ref<MainScreenControlle
   });
 }
 
+bool UIManager::IsCovered() const { return AdCanvas && TopCanvas && TopCanvas->object->IsSleeper(); }
+
 const List<Ref<Canvas>>& UIManager::AllCanvases() {
   if (allCanvases.empty()) allCanvases = {AdCanvas, MapCanvas, TopCanvas, MainCanvas, GameCanvas, HeaderFooterCanvas};
   return allCanvases;
@@ -279,8 +281,10 @@ Ref<Controller> UIManager::OpenScreen(GuiState state, const std::string& name) {
   }
   auto opened = source->opensAlone ? OpenAsset(name) : OpenStacked(state, name, source->givesWay);
   if (opened && source->SetToUnmountOnClose) opened->SetToUnmountOnClose = true;  // also one that was kept once
-  if (auto box = opened.As<MessageBoxController>())
+  if (auto box = opened.As<MessageBoxController>()) {
     box->SetSeverity(state == GuiState::Message ? LogType::Log : LogType::Error);
+    if (IsCovered()) box->object->SetParent(AdCanvas->object);
+  }
   return opened;
 }
 
@@ -338,6 +342,7 @@ bool UIManager::IsOnTop(Ref<Controller> controller) const {
 }
 
 void UIManager::UpdateActiveUi() {
+  if (IsCovered()) return;
   std::erase_if(idlePopups, [](auto& popup) { return !popup; });
   auto popup = std::find_if(idlePopups.rbegin(), idlePopups.rend(), [](auto& any) { return any->TakesBackKey(); });
   auto top = popup != idlePopups.rend() ? *popup : ActiveStack() ? ActiveStack()->Peek().Instance : nullptr;

@@ -112,6 +112,8 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   static void Clear(StackController& stack);
   void ClearPopups(bool keepsResult);
   void FinishHere(Ref<Controller> controller);
+  // By an ad, below which all sleeps: it has the back key, and messages come in front of it.
+  bool IsCovered() const;
 
   static inline Ref<UIManager> instance;
   static inline GuiState currentState = GuiState::None;

@@ -69,9 +69,11 @@ void MaxSdk::Load(AdKind kind, const std::string& unit) {
     loading.erase(unit);
     auto ad = Fails() ? std::nullopt : AdNetwork::Instance().Auction(kind, unit, FloorOf(unit));
     int error = Fails() ? NoConnection : AdNetwork::Instance().UnitOf(unit).error;
+    auto view = views.find(unit);
+    if (ad && view != views.end()) ad->placement = view->second.ad.placement;
     if (ad) ad->format = FormatOf(kind), ready[unit] = *ad;
     Tell(ad ? AdSignal::Loaded : AdSignal::LoadFailed, ad ? *ad : Failure(kind, unit, error));
-    if (auto view = views.find(unit); view != views.end()) TakeAd(view->second, ad);
+    if (view != views.end()) TakeAd(view->second, ad);
   });
 }
 
@@ -142,10 +144,9 @@ void MaxSdk::DestroyView(const std::string& unit) {
 }
 
 // A failed change leaves the old ad where it is.
-void MaxSdk::TakeAd(View& view, std::optional<AdInfo>& ad) {
+void MaxSdk::TakeAd(View& view, const std::optional<AdInfo>& ad) {
   view.changesAt = Clock::SinceStart() + AdNetwork::Instance().UnitOf(view.ad.unit).refresh;
   if (!ad) return;
-  ad->placement = view.ad.placement;
   view.ad = *ad, view.isFilled = true, view.isPaid = false;
   Draw(view);
 }

@@ -48,7 +48,7 @@ class MaxSdk : public StandIn {
   const MaxConfiguration& Configuration() const { return configuration; }
   std::string Version() const { return "1.0"; }
 
-  void SetMuted(bool on) { isMuted = on, Record("SetMuted", on); }
+  void SetMuted(bool on) { Record("SetMuted", on); }
   void SetCreativeDebuggerEnabled(bool on) { Record("SetCreativeDebuggerEnabled", on); }
   void ShowMediationDebugger() { Record("ShowMediationDebugger"); }
 
@@ -104,7 +104,7 @@ class MaxSdk : public StandIn {
   void Tell(AdSignal signal, const AdInfo& info);
   double FloorOf(const std::string& unit) const;
   void Create(AdKind kind, const std::string& unit, AdPosition position, std::optional<Vector2> place);
-  void TakeAd(View& view, std::optional<AdInfo>& ad);
+  void TakeAd(View& view, const std::optional<AdInfo>& ad);
   void Draw(View& view);
   void ChangeViews();
   Rect AreaOf(const View& view) const;
@@ -115,5 +115,4 @@ class MaxSdk : public StandIn {
   std::map<std::string, double> floors;
   std::set<std::string> loading;
   AdCover cover;
-  bool isMuted = false;
 };

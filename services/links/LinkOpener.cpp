@@ -23,6 +23,7 @@ bool LinkOpener::OpenLink(const std::string& address) {
 }
 
 bool LinkOpener::LeadsNowhere(const std::string& address) {
+  if (address.starts_with("market://details?id=com.example.")) return true;
   auto from = address.find("://");
   if (from == std::string::npos) return false;
   auto host = address.substr(from + 3, address.find_first_of("/?#", from + 3) - from - 3);

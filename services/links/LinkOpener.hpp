@@ -10,7 +10,8 @@ class LinkOpener : public StandIn {
 
   // Takes http, https and market addresses only, each as one argument. False if it was refused.
   bool OpenLink(const std::string& address);
-  // Whether it has a host that is reserved for examples. Nothing will ever be there, so no browser opens.
+  // Whether it has a host or an app's name that is reserved for examples. Nothing will ever be there, so no browser
+  // opens.
   static bool LeadsNowhere(const std::string& address);
 
   // Off in scripted runs: the address is only recorded. A desktop has no store, so market addresses always are.

@@ -84,7 +84,7 @@ TEST(Links, OnlyPagesAndTheStoreAreOpened) {
   auto& links = LinkOpener::Instance();
   EXPECT_TRUE(links.OpenLink("https://example.com/a?b=c&d"));
   EXPECT_TRUE(links.OpenLink("market://details?id=x"));
-  for (auto nowhere : {"https://example.com/a", "http://tracker.example.com?b"})
+  for (auto nowhere : {"https://example.com/a", "http://tracker.example.com?b", "market://details?id=com.example.b"})
     EXPECT_TRUE(LinkOpener::LeadsNowhere(nowhere)) << nowhere;
   for (auto somewhere : {"https://notexample.com/", "https://games.test/example.com", "market://details?id=x", ""})
     EXPECT_FALSE(LinkOpener::LeadsNowhere(somewhere)) << somewhere;

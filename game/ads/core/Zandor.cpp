@@ -242,9 +242,15 @@ void Zandor::LoadFirstAds() {
   if (settings.AutoLoadInterstitialAfterInit) Interstitial().Load();
   if (settings.AutoLoadAppOpenAfterInit) AppOpen().Load();
   if (settings.AutoLoadRewardedVideoAfterInit) RewardedVideo().Load();
-  Every(this, SecondsBetweenLooks, SecondsBetweenLooks, [] {
+  Jorbitt::RoutineExtensions::Start(ReplaceExpired());
+}
+
+// Ads grow old in real time, whatever the game's does.
+Routine Zandor::ReplaceExpired() {
+  for (;;) {
+    co_await RealSeconds{SecondsBetweenLooks};
     for (AdFacade* ad : List<AdFacade*>{&Interstitial(), &AppOpen(), &RewardedVideo()}) ad->ReplaceExpired();
-  });
+  }
 }
 
 // In play.

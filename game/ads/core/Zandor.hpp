@@ -70,6 +70,7 @@ class Zandor : public Jorbitt::Module<Zandor, ZandorConfig, ZandorDebugger> {
   void OnServiceReady(Jorbitt::InitializationResult result);
   void InitializeAds();
   void LoadFirstAds();
+  Routine ReplaceExpired();
   void OnNetworkChanged(bool init, Reachability reachability);
   void ReloadMissing();
   void CapInterstitialAfterVideo();

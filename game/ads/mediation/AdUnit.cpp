@@ -46,7 +46,7 @@ void AdUnit::LoadNow() {
   if (isLoading || IsReady() || !BeginRecords()) return;
   Request();
   LoadedStatusChanged.RaiseGuarded();
-  isLoading = true;
+  isLoading = !IsReady();  // where there are two, one may have been ready all the time
 }
 
 // Only a unit's first load waits for a bid.
@@ -76,7 +76,7 @@ void AdUnit::Show(const std::string& tag) {
   MaxSdk::Instance().Show(kind, id, tag, CustomData());
 }
 
-std::string AdUnit::CustomData() {
+std::string AdUnit::CustomData() const {
   auto& facts = AppInfo::facts;
   return ToJsonText(OrderedMap<std::string, std::string>{
       {"app_version", facts.version}, {"device_model", facts.deviceModel}, {"os_version", facts.operatingSystem}});

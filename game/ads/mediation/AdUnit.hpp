@@ -27,7 +27,7 @@ class AdUnit : public Ad {
   Ref<AdDTO> NewRecord() const;
   // Loads at once, or after a bid that takes part in the auction.
   void RequestAfterBid(const std::string& slot, const List<int>& size, std::function<void()> load);
-  static std::string CustomData();
+  virtual std::string CustomData() const;
 
   const AdKind kind;
   std::string id;

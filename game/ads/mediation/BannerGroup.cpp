@@ -25,6 +25,7 @@ void BannerGroup::LoadNow() {
   if (now.isLoaded || now.isLoading) return;
   if (phase == Phase::Replaced) return units.back()->Load();
   if (phase == Phase::FastAlone) return HoldOthers(), selected->Load();
+  if (now.isShowing) Choose();  // its change has failed: another one may be there
   for (auto& unit : units) unit->Load();
 }
 

@@ -37,10 +37,11 @@ void BidPair::Pass() {
 }
 
 void BidPair::Begin(Slot& slot, const Slot& other) {
-  if (slot.step == Step::Ready && !HasAd(slot)) slot.step = Step::Idle;
-  if (slot.step != Step::Idle) return;
+  // It may have one although it was to be shown: nobody ever answered.
   if (MaxSdk::Instance().IsReady(kind, slot.id)) slot.step = Step::Ready;
-  else if (other.step != Step::AwaitsFloor) AskFloor(slot);
+  else if (slot.step == Step::Ready) slot.step = Step::Idle;
+  if (slot.step != Step::Idle) return;
+  if (other.step != Step::AwaitsFloor) AskFloor(slot);
   else if (hasAnswer) LoadWith(slot, "");
 }
 
@@ -83,17 +84,15 @@ void BidPair::LoadWith(Slot& slot, const std::string& floor) {
 
 void BidPair::TryLater(Slot& slot) {
   hasAnswer = true;
-  if (!std::exchange(slot.isWaiting, true))
-    Start(WaitAndTry(&slot == &slots[1], std::exp2(static_cast<float>(std::min(++slot.fails, MostDoublings)))));
+  if (!slot.retry.IsActive())
+    slot.retry =
+        Start(WaitAndTry(&slot == &slots[1], std::exp2(static_cast<float>(std::min(++slot.fails, MostDoublings)))));
   Pass();
 }
 
 Routine BidPair::WaitAndTry(int place, float seconds) {
   co_await RealSeconds{seconds};
-  auto& slot = slots[place];
-  slot.isWaiting = false;
-  if (slot.step == Step::Ready || slot.step == Step::Shown) co_return;
-  slot.step = Step::Idle;
+  slots[place].step = Step::Idle;
   Pass();
 }
 
@@ -137,6 +136,7 @@ void BidPair::Take(AdSignal signal, const AdInfo& info) {
     case AdSignal::Loaded:
       nefta.OnLoaded(slot.id, info.revenue);
       NeftaIntegration::ReportOutcome(kind, slot.id, slot.insight, &info);
+      slot.retry.Stop();  // the SDK has tried again by itself
       slot.step = Step::Ready, slot.insight.reset(), slot.fails = 0, slot.price = info.revenue;
       hasAnswer = true;
       Pass();
@@ -155,16 +155,16 @@ void BidPair::OnDisplayed() {
   const char* event = kind == AdKind::Rewarded ? "nefta_dynamic_displayed" : "nefta_displayed";
   using namespace NimbrelModule;
   Nimbrel::Send<IFirebaseAnalyticsService>(event, [&](IFirebaseAnalyticsService& firebase) {
-    firebase.SendCustom(event, {{"ad_platform", ad->MediationSource},
-                                {"ad_source", ad->Source},
-                                {"ad_unit_name", ad->Id},
-                                {"ad_format", ad->Format},
-                                {"ad_ecpm", ad->Ecpm},
-                                {"ad_revenue", ad->Ecpm / 100000},
-                                {"ad_tag", ad->Tag},
-                                {"ad_creative_id", ad->CreativeId},
-                                {"ad_loading_duration", ad->LoadingDuration()},
-                                {"ad_waterfall_latency", ad->WaterfallLatency}});
+    firebase.SendCustom(event, NimbrelUtility::Filled({{"ad_platform", ad->MediationSource},
+                                                       {"ad_source", ad->Source},
+                                                       {"ad_unit_name", ad->Id},
+                                                       {"ad_format", ad->Format},
+                                                       {"ad_ecpm", ad->Ecpm},
+                                                       {"ad_revenue", ad->Ecpm / 100000},
+                                                       {"ad_tag", ad->Tag},
+                                                       {"ad_creative_id", ad->CreativeId},
+                                                       {"ad_loading_duration", ad->LoadingDuration()},
+                                                       {"ad_waterfall_latency", ad->WaterfallLatency}}));
   });
 }
 

@@ -19,6 +19,7 @@ class BidPair : public AdUnit {
   bool Owns(const std::string& unit) const override { return unit == slots[0].id || unit == slots[1].id; }
   bool IsReady() const override;
   void Request() override { Pass(); }
+  std::string CustomData() const override { return ""; }
   void Take(AdSignal signal, const AdInfo& info) override;
 
  private:
@@ -30,7 +31,7 @@ class BidPair : public AdUnit {
     Ref<AdDTO> ad = nullptr;  // both may have one: the next ad is known before the last has been paid
     double price = 0;
     int fails = 0, question = 0;
-    bool isWaiting = false;
+    Handle retry = {};
   };
 
   Slot& SlotOf(const std::string& unit) { return slots[unit == slots[1].id]; }

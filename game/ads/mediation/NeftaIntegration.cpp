@@ -40,11 +40,13 @@ EventParameters Facts(AdKind kind, const std::string& unit, const std::optional<
           {"is_optimized", insight ? "True" : "False"},
           {"bid_floor", insight ? insight->floorPrice : -1.0}};
 }
-void AddSurroundings(EventParameters& report, const std::optional<NeftaInsight>& insight) {
-  auto& facts = AppInfo::facts;
+void AddRequest(EventParameters& report, const std::optional<NeftaInsight>& insight) {
   report.Set("request_id", insight ? insight->requestId : -1);
   report.Set("ad_opportunity_id", insight ? insight->adOpportunityId : -1);
   report.Set("auction_id", insight ? insight->auctionId : -1);
+}
+void AddSurroundings(EventParameters& report) {
+  auto& facts = AppInfo::facts;
   report.Set("battery_level_status", Format("{0}-{1}", facts.batteryLevel, EnumName(facts.batteryStatus)));
   report.Set("screen_width_height_dpi_pxRatio",
              Format("{0}-{1}-{2}-{3}", Screen::width, Screen::height, Screen::dpi,
@@ -110,7 +112,8 @@ void NeftaIntegration::ReportFloor(AdKind kind, const std::string& unit, const s
   if (!BidFloorReported.HasListeners()) return;
   auto report = Facts(kind, unit, insight);
   report.Set("bid_floor_param", floor);
-  AddSurroundings(report, insight);
+  AddRequest(report, insight);
+  AddSurroundings(report);
   BidFloorReported.RaiseGuarded(report);
 }
 
@@ -118,8 +121,9 @@ void NeftaIntegration::ReportOutcome(AdKind kind, const std::string& unit, const
                                      const AdInfo* ad) {
   if (!BidFloorSucceeded.HasListeners()) return;
   auto report = Facts(kind, unit, insight);
+  AddRequest(report, insight);
   report.Set("is_success", ad ? "True" : "False");
-  AddSurroundings(report, insight);
+  AddSurroundings(report);
   report.Set("network_name", ad ? ad->network : "");
   report.Set("placement", ad ? ad->placement : "");
   BidFloorSucceeded.RaiseGuarded(report);

@@ -237,12 +237,14 @@ Routine AdjustAnalyticsService::FetchAttribution() {
   for (int attempt = 1;; ++attempt) {
     // An earlier answer must not count for this attempt.
     latestAnswer.reset();
-    bool isAsked = Guarded("attribution", [this] {
+    try {
       Sdk().GetAttribution([this](const std::optional<AdjustAttribution>& attribution) {
         MainThread::Post([this, attribution] { latestAnswer = Answer{attribution}; });
       });
-    });
-    if (!isAsked) co_return;
+    } catch (const std::exception& fault) {
+      Logger().Error("Error while acquiring attribution info:\n" + std::string(fault.what()));
+      co_return;
+    }
     co_await Until{[this] { return latestAnswer.has_value(); }};
     if (auto& attribution = latestAnswer->attribution) {
       Store().Set(AttributionKey, *attribution);

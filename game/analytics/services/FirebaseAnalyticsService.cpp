@@ -12,6 +12,7 @@ namespace PellucorGames::NimbrelModule::Services {
 
 using DataUsageConsentModule::DataUsageConsentManager;
 using DataUsageConsentModule::UserResponse;
+using NimbrelUtility::With;
 
 namespace {
 
@@ -33,25 +34,15 @@ const List<SignalRow>& Signals() {
   return rows;
 }
 
-EventParameters With(EventParameters parameters, const EventParameters& own) {
-  for (auto& [key, value] : own) parameters.Set(key, value);
-  return parameters;
-}
-
 }  // namespace
 
 void FirebaseAnalyticsService::OnInitialize(ResultCallback setResult) {
-  constexpr auto Limit = Jorbitt::TimeoutManager::InitializationContext;
   auto& bridge = Startup::FirebaseBridge::Instance();
   Logger().DebugFormat("Firebase ready: {0}", bridge.Ready());
-  if (!bridge.Ready()) StartTimeout(Limit, true);
-  bridge.WhenReady([this, setResult](InitializationResult result) {
-    StopTimeout(Limit);
-    if (result != InitializationResult::FailedToInitialize) return;
-    SetFailureReason(Jorbitt::FailureReason::ThirdParty);
-    setResult(result);
+  StartWith(bridge, [this, setResult](InitializationResult result) {
+    if (result == InitializationResult::Initialized) StartInternally(setResult);
+    else setResult(result);
   });
-  bridge.WhenInitialized([this, setResult] { StartInternally(setResult); });
 }
 
 void FirebaseAnalyticsService::StartInternally(const ResultCallback& setResult) {
@@ -88,7 +79,6 @@ void FirebaseAnalyticsService::TellInstallSource() {
 void FirebaseAnalyticsService::SetConsents() {
   auto collection = DataUsageConsentManager::GetConsent(CollectionTemplate);
   OrderedMap<FirebaseAnalytics::Signal, bool> granted;
-  std::string answers;
   for (auto& [signal, name, purposes] : Signals()) {
     auto answer = DataUsageConsentManager::GetConsent(GoogleVendor, purposes);
     granted.Set(signal, answer == UserResponse::Yes);

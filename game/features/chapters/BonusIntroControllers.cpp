@@ -119,7 +119,8 @@ class BonusIntroController : public ViewController<BonusIntroView> {
   BonusCategory Category() const { return _category; }
 
  private:
-  bool IsChallenge() const { return _mainCategory == BonusMainCategory::Challenge; }
+  // They have no popup of their own.
+  bool IsChallenge() const { return BonusCategoryInfo::IsChallenge(_category); }
 
   void ReadCategory() {
     auto name = LevelManager::PromotedChapter();

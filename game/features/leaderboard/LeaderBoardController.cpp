@@ -123,7 +123,7 @@ void LeaderBoardController::OnSlidingComplete() {
 void LeaderBoardController::SaveName() {
   view->NameEditorView->Close();
   // Otherwise the name that stood in its place is taken.
-  if (auto& typed = view->NameInputField->text; !typed.empty()) playerInfo.Name = typed;
+  if (auto typed = Trim(view->NameInputField->text); !typed.empty()) playerInfo.Name = typed;
   Preferences::SetText(PlayerPrefUserName, playerInfo.Name);
   ShowName(view->NamePlaceHolderText, playerInfo.Name);
   for (auto& row : {playerBoardItem, view->CenteredPlayerItem})

@@ -16,11 +16,6 @@ constexpr int NMBonusCategoryLevelCount = 1, ChallengeBonusCategoryLevelCount = 
 
 std::string UnlockKey(BonusCategory category) { return "PlayerPrefsRewardedUnlock" + EnumName(category); }
 
-BonusMainCategory ListOf(BonusCategory category) {
-  if (BonusCategoryInfo::IsChallenge(category)) return BonusMainCategory::Challenge;
-  return BonusCategoryInfo::IsNightmare(category) ? BonusMainCategory::Nightmare : BonusMainCategory::Default;
-}
-
 // The last of its family in the list is part 1.
 void CountParts(List<BonusCategoryInfo>& infos) {
   for (int i = 0; i < infos.Count(); ++i) {
@@ -39,7 +34,7 @@ List<BonusCategoryInfo> GetBonusCategoriesInOrder(BonusMainCategory mainCategory
   if (mainCategory == BonusMainCategory::BlackFriday) mainCategory = BonusMainCategory::Default;
   List<std::pair<int, BonusCategory>> opened;
   for (auto& [category, level] : BonusChapters::SpecialChapterConfig()->StartLevels())
-    if (ListOf(category) == mainCategory) opened.push_back({level, category});
+    if (BonusChapters::ListOf(category) == mainCategory) opened.push_back({level, category});
   std::reverse(opened.begin(), opened.end());
   std::stable_sort(opened.begin(), opened.end(), [](auto& a, auto& b) { return a.first > b.first; });
   List<BonusCategoryInfo> infos;
@@ -68,6 +63,19 @@ bool MayPromote(BonusCategory category, int level) {
 }
 
 }  // namespace
+
+BonusMainCategory BonusChapters::ListOf(BonusCategory category) {
+  if (BonusCategoryInfo::IsChallenge(category)) return BonusMainCategory::Challenge;
+  return BonusCategoryInfo::IsNightmare(category) ? BonusMainCategory::Nightmare : BonusMainCategory::Default;
+}
+
+BonusCategory BonusChapters::FindUnfinishedChapter() {
+  for (auto category : Configs::SpecialChapterConfig::AllBonusCategories())
+    if (Configs::SpecialChapterConfig::IsEnabled(category) &&
+        ProfileManager::Instance()->GetBonusProgress(EnumName(category)) < BonusCategoryLevelCount(category))
+      return category;
+  return BonusCategory::None;
+}
 
 int BonusChapters::BonusCategoryLevelCount(BonusCategory category) {
   if (BonusCategoryInfo::IsNightmare(category)) return NMBonusCategoryLevelCount;

@@ -23,6 +23,9 @@ class BonusChapters {
   static const List<BonusCategoryInfo>& CategoryInfos(BonusCategory category);
   // Start levels and their order are read anew.
   static void RefreshCategoryInfos();
+  // Where a chapter is listed, and the first one that has levels left.
+  static BonusMainCategory ListOf(BonusCategory category);
+  static BonusCategory FindUnfinishedChapter();
   static int BonusCategoryLevelCount(BonusCategory category);
 
   // Of the chapters that begin at a level of the map, the one that the player has not met yet.

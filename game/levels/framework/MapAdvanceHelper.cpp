@@ -111,7 +111,7 @@ void MapAdvanceHelper::TriggerDailyChallengeLevelUnlocked() {
 }
 bool MapAdvanceHelper::InitiateDailyChallengeLevelUnlockedPhase() {
   IsDailyChallengeOpened = false;
-  return OpenFeature(FeatureType::DailyChallenge, GuiState::DailyChallenge);
+  return Open(GuiState::DailyChallenge);
 }
 
 void MapAdvanceHelper::TriggerTriviaRushUnlocked() {

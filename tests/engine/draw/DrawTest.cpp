@@ -197,7 +197,7 @@ TEST(Sprites, LiveAsLongAsTheirLevel) {
   ASSERT_TRUE(level);
   EXPECT_TRUE(DrawnTextures::AreReady());
   auto rabbit = Assets::Load<Sprite>("Pictures/Rabbit");
-  EXPECT_FALSE(rabbit->texture->pixels.empty());
+  EXPECT_TRUE(rabbit->texture->Uploaded());
   int64_t known = rabbit.Serial(), badge = kept.Serial();
   rabbit = nullptr;
   Engine::Step(100);

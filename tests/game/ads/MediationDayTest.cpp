@@ -55,12 +55,15 @@ struct Day : testing::Test {
     sdk.mode = on ? ServiceMode::Normal : ServiceMode::Offline;
     Network::forcedReachability = on ? Reachability::LocalNetwork : Reachability::NotReachable;
   }
-  // Each hour brings other prices, and its last minutes no connection.
+  // Each hour brings other prices, and its last minutes no connection. In every other one ads soon grow too old.
   void Live() {
     constexpr int Hours = 24, Turns = 12, SecondsOfTurn = 300;
     int asked = 0;
     for (int hour = 0; hour < Hours; ++hour) {
-      for (auto& unit : units) network.settings.units[unit].price = {0.001 * (hour % 7), 0.03};
+      for (auto& unit : units) {
+        network.settings.units[unit].price = {0.001 * (hour % 7), 0.03};
+        network.settings.units[unit].expiry = hour % 2 ? 200 : 3600;
+      }
       for (int turn = 0; turn < Turns; ++turn) {
         SetOnline(turn < Turns - 2);
         Pass(SecondsOfTurn);

@@ -205,6 +205,22 @@ TEST_F(BannerTest, OneGivesWayToTheOtherAfterAWhile) {
   EXPECT_FALSE(banner->State().isShowing);
 }
 
+TEST_F(BannerTest, OneWhoseChangeFailedGivesWayToTheOther) {
+  config.bannerForceSwitchInterval = 1000;
+  banner->Load();
+  Engine::Run(1.1f);
+  banner->Show("Map");
+  EXPECT_EQ(banner->State().ad->Id, "a");
+  Engine::Run(5);
+  SetUnit("a", 0.02, 1, 0);
+  while (banner->State().isLoaded) Engine::Step();
+  banner->Load();
+  EXPECT_EQ(banner->State().ad->Id, "b");
+  EXPECT_TRUE(banner->State().isShowing);
+  Engine::Run(32);
+  EXPECT_EQ(banner->State().ad->Tag, "Map");
+}
+
 TEST_F(BannerTest, TheStandardOneFollowsIfThereMayBeOnlyOne) {
   banner->Load();
   Engine::Run(1.1f);
@@ -288,6 +304,22 @@ TEST_F(BidTest, LoadsWithoutAFloorIfNobodyNamesOne) {
   EXPECT_EQ(Count("Load"), 0);
   Engine::Run(2);
   EXPECT_TRUE(pair->State().isLoaded);
+}
+
+TEST_F(BidTest, AShowThatNobodyAnsweredCanBeRepeated) {
+  pair->Load();
+  Engine::Run(10);
+  sdk.mode = ServiceMode::Silent;
+  pair->Show(""), pair->Show("");
+  Engine::Run(10);
+  EXPECT_FALSE(pair->State().isLoaded);
+  sdk.mode = ServiceMode::Normal;
+  pair->Load();
+  EXPECT_TRUE(pair->State().isLoaded);
+  EXPECT_FALSE(pair->State().isLoading);
+  events.clear();
+  pair->Show("");
+  Expect("shown paid watched ", 5.2f);
 }
 
 TEST_F(BidTest, AnAdThatIsGoneIsToldAndReplaced) {

@@ -1,13 +1,18 @@
+#include <regex>
+
 #include "engine/app/App.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/analytics/services/AdjustAnalyticsService.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/levels/framework/LevelManager.hpp"
 #include "game/player/consent/PlayerArea.hpp"
 #include "services/facebook/Facebook.hpp"
 #include "services/firebase/FirebaseAnalytics.hpp"
-#include "tests/support/Game.hpp"
+#include "tests/support/Ads.hpp"
+#include "tests/support/LevelGame.hpp"
 #include "tests/support/SentEvents.hpp"
 
 using namespace Core;
@@ -63,6 +68,20 @@ TEST(AnalyticsManager, ChaptersHaveNamesOfTheirOwn) {
   });
 }
 
+// The second level of a chapter opens on the screen of the first.
+TEST(AnalyticsManager, EachLevelOfAChapterHasItsOwnTime) {
+  OnMap([](SentEvents& sent) {
+    for (int seconds : {9, 4}) {
+      AnalyticsManager::OnBonusLevelStart(BonusCategory::Movie, seconds);
+      Engine::Run(static_cast<float>(seconds) + 0.5f);
+      AnalyticsManager::OnBonusLevelComplete(BonusCategory::Movie, seconds);
+      auto end = sent.Take().back();
+      EXPECT_NE(end.find("playtime=" + std::to_string(seconds)), std::string::npos) << end;
+      Engine::Run(3);
+    }
+  });
+}
+
 TEST(AnalyticsManager, TellsOfFeaturesAndVideos) {
   OnMap([](SentEvents& sent) {
     for (int i = 0; i < 2; ++i)
@@ -79,6 +98,49 @@ TEST(AnalyticsManager, TellsOfFeaturesAndVideos) {
               "FirebaseAnalytics LevelRewardedRequest dim_level=7 dim_question=CatNap dim_from=Hint_Skip_Hint");
     for (int i = 0; i < 2; ++i) AnalyticsManager::OnRewardedFail(RwType::Hint, "NotInitialized", "");
     EXPECT_EQ(sent.Take().Count(), 1) << "once a run";
+  });
+}
+
+// What the screens of side features tell when they open and when the player leaves.
+TEST(AnalyticsManager, HearsOfEachSideFeature) {
+  auto screen = [](GuiState state) { return [state] { UI::UIManager::Instance()->SetGuiState(state); }; };
+  auto intro = [](BonusCategory category) {
+    return [category] {
+      LevelManager::SetPromotedChapter(EnumName(category));
+      UI::UIManager::Instance()->SetSpecialLevelsIntro(category);
+    };
+  };
+  struct Feature {
+    std::function<void()> open;
+    std::string told;
+  };
+  List<Feature> features{
+      {screen(GuiState::DailyChallenge), "shown DailyChallenge, offer"},
+      {screen(GuiState::TriviaRush), "shown TriviaRush, offer, closed TriviaRush"},
+      {screen(GuiState::TraumaTestIntro), "shown TraumaTestIntro"},
+      {screen(GuiState::TraumaTest), "shown TraumaTest"},
+      {screen(GuiState::TraumaTestComplete), "success TraumaTest, shown TraumaTestResult, offer"},
+      {screen(GuiState::TraumaTestResult), "success TraumaTestResult"},
+      {[] { UI::UIManager::Instance()->SetSpecialLevelsMain(BonusMainCategory::Challenge); },
+       "shown ChallengeLevels, offer"},
+      {intro(BonusCategory::Movie), "offer"},
+      {intro(BonusCategory::NMFire), "shown NightmareIntro, offer"},
+      {intro(BonusCategory::ChallengeRoomSort), "click ChallengeLevelsIntro, shown ChallengeLevelsIntro, offer"}};
+  LevelGame::OnMap(100, [&] {
+    SentEvents sent;
+    for (auto& [open, expected] : features) {
+      open();
+      Engine::Run(1);
+      UI::UIManager::Instance()->ReturnToMap();
+      Engine::Run(1);
+      List<std::string> told;
+      std::smatch found;
+      for (auto& line : sent.Take())
+        if (line == "AppLovin rewarded_ad_opportunity") told.push_back("offer");
+        else if (std::regex_search(line, found, std::regex("feature_(\\w+) .*feature_tag=(\\w+)")))
+          told.push_back(found[1].str() + " " + found[2].str());
+      EXPECT_EQ(Join(told, ", "), expected);
+    }
   });
 }
 
@@ -172,6 +234,22 @@ TEST(AdRevenue, IsAddedUp) {
                                        "FirebaseAnalytics ad_impression_log"}));
     earn("mrec", 0.2);
     EXPECT_EQ(sent.TakeNames(), (Lines{"FirebaseAnalytics ad_impression_log"}));
+  });
+}
+
+TEST(AdRevenue, NamesThePlaceOfAnInterstitial) {
+  OnMap([](SentEvents& sent) {
+    AdsManager::Instance()->UpdateFirstCap(0);
+    EXPECT_TRUE(Game::PlayUntil([] { return AdsManager::IsAdReady(AdFormat::INTER); }));
+    sent.Take();
+    AdsManager::Instance()->WatchInterstitial(IntersType::BeforeWin);
+    Engine::Run(1);
+    Ads::Close();
+    auto impression = std::find_if(sent.lines.begin(), sent.lines.end(), [](auto& line) {
+      return line.starts_with("FirebaseAnalytics ad_impression_log") && line.find("=INTER ") != std::string::npos;
+    });
+    ASSERT_NE(impression, sent.lines.end());
+    EXPECT_NE(impression->find("dim_from=BeforeWin"), std::string::npos) << *impression;
   });
 }
 

@@ -56,6 +56,9 @@ TEST(DebugPanel, OpensForTestersOnly) {
     Touch::Menu();
     Engine::Run(0.3f);
     EXPECT_FALSE(IsInSight("DebugPanel"));
+    DebugPanel::Open();
+    Engine::Run(0.3f);
+    EXPECT_FALSE(IsInSight("DebugPanel"));
   }));
   EXPECT_TRUE(Game::Run([&] {
     BeginForTesters();
@@ -138,6 +141,11 @@ TEST(DebugPanel, EveryRowDoesSomething) {
         for (auto& line : Log::Lines()) EXPECT_NE(line.severity, Severity::Error) << line.text;
       }
     EXPECT_EQ(count, 36);
+    options.SetCurrentMapIndex(99999);
+    EXPECT_EQ(options.CurrentMapIndex(), 4);
+    Log::Clear();
+    options.LogAllEcpmThresholds();
+    EXPECT_NE(Log::Lines().back().text.find("\nBannerEcpmEventThresholds = -100-500-1000\n"), std::string::npos);
     Engine::Run(0.2f);
     LookAt("demo");
   }));

@@ -61,7 +61,7 @@ TEST_F(LeaderBoard, SlidesToTheNewRankAndAsksForANameOnce) {
   finger.Tap("Panel/SaveButton");
   Engine::Run(0.5f);
   LookAt("named");
-  EXPECT_EQ(Preferences::GetText("PlayerPrefUserName"), "Ada of the very ");
+  EXPECT_EQ(Preferences::GetText("PlayerPrefUserName"), "Ada of the very");
   EXPECT_EQ(Find("Rows/New Board Item 1")->Get<BoardItemController>()->ActiveItemInfo.PhotoId.size(), 2U);
   finger.Tap("Root/Close");
   Engine::Run(0.5f);
@@ -72,9 +72,11 @@ TEST_F(LeaderBoard, SlidesToTheNewRankAndAsksForANameOnce) {
   EXPECT_FALSE(popup->View()->NameEditorView->IsOpen);
   finger.Tap("Root/ChangeName");
   Engine::Run(0.5f);
+  finger.Tap("Panel/Input");
+  InputField::Active()->Type("  ");
   finger.Tap("Panel/SaveButton");
   Engine::Run(0.5f);
-  EXPECT_EQ(Preferences::GetText("PlayerPrefUserName"), "Ada of the very ") << "nothing typed: it stays";
+  EXPECT_EQ(Preferences::GetText("PlayerPrefUserName"), "Ada of the very") << "no name typed: it stays";
 }
 
 // Whatever the board holds, five rows are in sight in every frame, or all that there are.

@@ -1,4 +1,5 @@
 #include "engine/ui/Canvas.hpp"
+#include "game/ads/core/OfflineAds.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/CrossPromoManager.hpp"
@@ -38,12 +39,12 @@ TEST(Catalogue, GivesDifferentPiecesAsFarAsThereAre) {
                   {"c3", nullptr, nullptr, nullptr, nullptr}};
   EXPECT_EQ(CrossPromoInfo::SortKeysAndConcat(game.GetRandomPromo(PromoSize::Medium, 5)), "a1-b2");
   EXPECT_EQ(game.GetRandomPromo(PromoSize::Mini, 1)[0].Key, "b2");
-  game.availablePromoIds = {"a1"};
+  game.AvailablePromoCodesConfig(",a1,");
   EXPECT_EQ(CrossPromoInfo::SortKeysAndConcat(game.GetRandomPromo(PromoSize::Medium, 5)), "a1");
   EXPECT_EQ(game.GetRandomPromo(PromoSize::Mini, 1)[0].Key, "b2") << "not among those, but the only one";
   EXPECT_EQ(CrossPromoInfo::SortKeysAndConcat({}), "");
 
-  game.availablePromoIds.clear();
+  game.AvailablePromoCodesConfig("");
   List<Ref<SceneObject>> roots, shown;
   for (int i = 0; i < 3; ++i) roots.push_back(NewObject("Root", nullptr));
   List<CrossPromoInfo> infos;
@@ -243,6 +244,24 @@ TEST_F(OfflineAd, LeadsToTheStore) {
   Engine::Run(1);
   EXPECT_EQ(LastLink(), "https://tracker.example.com/moonbakery?label=fakead-K3");
   EXPECT_EQ(returns, 0);
+}
+
+// All screens sleep below it.
+TEST_F(OfflineAd, SaysItselfThatTheStoreHasNoSuchGameYet) {
+  auto ads = New<Managers::OfflineAds>();
+  ads->Show();
+  Engine::Run(5.5f);
+  finger.Tap("OfflineAd/StoreButton");
+  Engine::Run(0.5f);
+  LookAt("ad-nowhere");
+  EXPECT_TRUE(IsInSight("MessageBox"));
+  for (int key = 0; key < 2; ++key) {
+    Touch::Back();
+    Engine::Run(3.5f);
+  }
+  EXPECT_FALSE(ads->IsShowing());
+  EXPECT_FALSE(IsInSight("MessageBox"));
+  EXPECT_TRUE(HomeIsFree());
 }
 
 }  // namespace

@@ -50,13 +50,14 @@ TEST_F(RatingPrompt, EnoughStarsLeadToTheStoreOnce) {
   LookAt("rating-four");
   EXPECT_FALSE(IsInSight("RatingPrompt/Root/Panel/Stars/Star5/Fill"));
   EXPECT_EQ(dismissed, 0);
-  Tap("Root/Panel/RateButton", 2);
-  EXPECT_EQ(Reviews(), 1);
-  EXPECT_EQ(dismissed, 1);
-  EXPECT_TRUE(HomeIsFree());
-  Ask();
+  Tap("Root/Panel/RateButton");
+  Ask();  // while the store still thinks
   EXPECT_EQ(dismissed, 1);
   EXPECT_FALSE(IsInSight("RatingPrompt"));
+  Engine::Run(1);
+  EXPECT_EQ(dismissed, 2);
+  EXPECT_EQ(Reviews(), 1);
+  EXPECT_TRUE(HomeIsFree());
 }
 
 TEST_F(RatingPrompt, FewStarsAreNeverAskedAgain) {
@@ -145,7 +146,10 @@ TEST_F(UpdateGate, ASoftOneCanBePutOff) {
   EXPECT_EQ(Begin("9.0"), InitializationResult::Initializing);
   LookAt("update");
   finger.Tap("UpdateRequiredPopup/Root/Panel/UpdateSoftButton");
-  EXPECT_EQ(LinkOpener::Instance().Calls().Count(), 1);
+  RateManager::NavigateToStore();
+  auto opened = LinkOpener::Instance().Calls();
+  ASSERT_EQ(opened.Count(), 2);
+  EXPECT_EQ(opened[0].arguments, opened[1].arguments);  // the game has one page
   EXPECT_TRUE(IsInSight("UpdateRequiredPopup"));
   Touch::BackPressed.Raise();
   EXPECT_TRUE(Hestrum::Instance().Ready());  // while it still closes
@@ -168,6 +172,22 @@ TEST_F(UpdateGate, AForcedOneHasNoWayAround) {
   Engine::Run(0.5f);
   EXPECT_TRUE(IsInSight("UpdateRequiredPopup"));
   EXPECT_EQ(Hestrum::Instance().State().Value(), InitializationResult::Initializing);
+}
+
+// As on a phone, where all of the start waits behind it.
+TEST(Start, WaitsForTheUpdate) {
+  for (bool isForced : {true, false})
+    EXPECT_TRUE(Game::Run([&] {
+      Game::Begin();
+      FaldrenModule::Faldren::Instance().WhenReady([&](InitializationResult) {
+        Hestrum::Config()->minimumVersion = "99.0";
+        Hestrum::Config()->forceUpdate = isForced;
+      });
+      EXPECT_TRUE(Game::PlayUntil([] { return Game::AnswerQuestions(), IsInSight("UpdateRequiredPopup"); }));
+      Engine::Run(0.5f);
+      if (!isForced) finger.Tap("UpdateRequiredPopup/Root/Panel/SkipVersionButton");
+      EXPECT_EQ(Game::ReachMap(30) >= 0, !isForced);
+    }));
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "game/analytics/AdRevenueEvents.hpp"
+#include "game/analytics/ZandorKelvoraUtility.hpp"
 
 #include "engine/data/Preferences.hpp"
 #include "game/ads/core/AdsManager.hpp"
@@ -62,7 +62,13 @@ void AddUp(double revenue, bool isBanner) {
     if (total >= dollars) SendRevenueToAdjust(event, revenue);
 }
 
-using AdRevenueEvents::AdDTO, AdRevenueEvents::AdRevenueDTO;
+using ZandorKelvoraUtility::AdDTO, ZandorKelvoraUtility::AdRevenueDTO;
+
+// An interstitial is no longer asked for once it is shown, and paid for only then. Its record still names the place.
+std::string PlaceOf(const AdDTO& ad) {
+  if (ad.Format == AdFormat::INTER && !ad.Tag.empty()) return ad.Tag;
+  return EnumName(AdsManager::Instance()->LastRequestedInter());
+}
 
 void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
   EventParameters parameters{{"ad_platform", ad.MediationSource},
@@ -71,7 +77,7 @@ void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
                              {"ad_format", ad.Format},
                              {"value", revenue.Revenue()},
                              {"currency", Currency},
-                             {"dim_from", EnumName(AdsManager::Instance()->LastRequestedInter())},
+                             {"dim_from", PlaceOf(ad)},
                              {"level_name", AnalyticsManager::CountOf("LevelIndex")},
                              {"MaxLevel", AnalyticsManager::CountOf("OpenedLevel")},
                              {"dim_vornpoint_total", AnalyticsManager::CountOf("Coin")}};
@@ -85,14 +91,14 @@ void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
 
 }  // namespace
 
-bool AdRevenueEvents::IsBannerFormat(const Ref<AdDTO>& adData) {
+bool ZandorKelvoraUtility::IsBannerFormat(const Ref<AdDTO>& adData) {
   if (!adData) return false;
   auto format = adData->Format;
   for (char& c : format) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
   return format == "BANNER" || format == "LEADER" || format == "MREC";
 }
 
-void AdRevenueEvents::ProcessAndSendRevenueData(const Ref<AdDTO>& adData, const Ref<AdRevenueDTO>& adRevenueData) {
+void ZandorKelvoraUtility::ProcessAndSendRevenueData(const Ref<AdDTO>& adData, const Ref<AdRevenueDTO>& adRevenueData) {
   if (!adRevenueData)
     return Utility::UtilityExtensions::LogError(MissingArgument("adRevenueData cannot be null."), "AnalyticsManager");
   Guarded("ad revenue", [&] { AddUp(adRevenueData->Revenue(), IsBannerFormat(adData)); });

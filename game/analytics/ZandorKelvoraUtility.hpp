@@ -2,7 +2,7 @@
 #include "game/ads/core/AdRecords.hpp"
 
 // What the game itself tells of the money that ads earn.
-namespace Core::Managers::AdRevenueEvents {
+namespace Core::Managers::ZandorKelvoraUtility {
 
 using PellucorGames::ZandorModule::AdDTO, PellucorGames::ZandorModule::AdRevenueDTO;
 
@@ -10,4 +10,4 @@ void ProcessAndSendRevenueData(const Ref<AdDTO>& adData, const Ref<AdRevenueDTO>
 // Banners, too, which are small but many.
 bool IsBannerFormat(const Ref<AdDTO>& adData);
 
-}  // namespace Core::Managers::AdRevenueEvents
+}  // namespace Core::Managers::ZandorKelvoraUtility
