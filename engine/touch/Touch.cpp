@@ -321,6 +321,10 @@ List<Ref<Finger>> Touch::Fingers() {
 }
 
 bool Touch::AnyDown() { return !Fingers().empty(); }
+bool Touch::AnyNew() {
+  auto& presses = All().presses;
+  return std::any_of(presses.begin(), presses.end(), [](auto& press) { return press.isNew; });
+}
 
 List<Ref<Finger>> Pointer::Touches() {
   List<Ref<Finger>> touches;

@@ -35,6 +35,8 @@ inline constexpr float TapDistance = 15, SwipeDistance = 50;
 // On the screen, wherever they went down.
 List<Ref<Finger>> Fingers();
 bool AnyDown();
+// Whether one came down in this frame, also on a lock: for who is in a hurry.
+bool AnyNew();
 
 // Input as it arrives from the window or a script; it counts from the next frame on. Real fingers have the system's own
 // ids, counted from the first one here.

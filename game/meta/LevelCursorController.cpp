@@ -79,11 +79,14 @@ void LevelCursorController::RunLevelTransition(Vector2 firstPosition, Vector2 se
   SetIsInTransition(true);
   SetPosition(firstPosition);
   cursorPivot->SetLocalPosition({});
-  Tweens::MoveLocal(object, {secondPosition.x, secondPosition.y, 0}, seconds);
-  Later(this, seconds, [this, secondPosition] {
-    SetIsInTransition(false);
-    SetPosition(secondPosition);
-  });
+  walk =
+      Tweens::MoveLocal(object, {secondPosition.x, secondPosition.y, 0}, seconds)->OnComplete([this, secondPosition] {
+        SetIsInTransition(false);
+        SetPosition(secondPosition);
+      });
+}
+void LevelCursorController::ArriveAtOnce() {
+  if (walk && walk->IsPlaying()) walk->Complete();
 }
 
 }  // namespace Core::UI

@@ -46,6 +46,7 @@ class LevelCursorController : public Component {
   void SetMissingState(bool isMissing, bool isMissingAtTop);
   // Walks on after a win.
   void RunLevelTransition(Vector2 firstPosition, Vector2 secondPosition, float seconds);
+  void ArriveAtOnce();
   void SetIsInTransition(bool on);
 
   void OnCreated() override;
@@ -59,6 +60,7 @@ class LevelCursorController : public Component {
   Ref<Image> activeCharacterImage;
   bool isInTransition = false;
   Ref<Sequence> mySequence;
+  Ref<Tween> walk;
 
   COMPONENT(LevelCursorController, Component)
 };

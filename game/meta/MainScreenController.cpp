@@ -58,7 +58,8 @@ void MainScreenView::ShowProfile() {
 void MainScreenView::ShowUser(const Models::UserModel& user) {
   RunningNumber::Show(_coinText, user.Coin);
   if (levelText)
-    levelText->SetText(LocalizationManager::Instance()->LocalizedLevelText(std::to_string(user.OpenedLevel)));
+    levelText->SetText(
+        LocalizationManager::Instance()->LocalizedLevelText(std::to_string(ProfileManager::Instance()->NextLevel())));
 }
 
 void MainScreenView::Show(Ref<SceneObject> button, bool on) {
@@ -201,7 +202,10 @@ void MainScreenController::OnMissedRewardClick() {
 
 void MainScreenController::OnPlayButtonClick() {
   auto profile = ProfileManager::Instance();
-  if (profile->IsReady()) OnMapButtonClick(profile->Get<int>("OpenedLevel"));
+  if (!profile->IsReady()) return;
+  auto unfinished = profile->IsRoadSolved() ? LevelManager::FindUnfinishedChapter() : BonusCategory::None;
+  if (unfinished == BonusCategory::None) OnMapButtonClick(profile->NextLevel());
+  else UIManager::Instance()->SetSpecialLevelsMain(LevelManager::ListOf(unfinished));
 }
 
 void MainScreenController::OnMapButtonClick(int levelNo) {

@@ -1,6 +1,7 @@
 #include "game/meta/MapController.hpp"
 
 #include "engine/time/Time.hpp"
+#include "engine/touch/Touch.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
@@ -207,6 +208,7 @@ void MapController::ScrollToLastOpenedLevel(float seconds) {
 }
 
 void MapController::FocusOnLevel(int levelId, float seconds) {
+  isAdvancing = false;
   InitializeMapPiece(PieceOf(levelId));
   auto level = FindLevel(std::min(std::max(levelId, 1), LastLevel()));
   if (!level) return;
@@ -220,6 +222,7 @@ Routine MapController::LevelFocusRoutine(Vector2 buttonPosition, float seconds) 
   float start = view->ScrollContentRect->LocalPosition().y;
   for (float share = Time::dt / seconds;; share += Time::dt / seconds) {
     co_await NextFrame{};
+    if (isAdvancing && Touch::AnyNew()) share = 1;
     SetContentHeight(Lerp(start, -buttonPosition.y, std::min(share, 1.0f)));
     if (share >= 1) co_return;
   }
@@ -251,14 +254,17 @@ Routine MapController::LevelTransitionRoutine(Ref<MapButtonController> next,
   view->SetInputLock(true);
   SetContentHeight(-from.y);
   view->LevelCursor->RunLevelTransition(from, to, seconds);
+  isAdvancing = true;
   co_await LevelFocusRoutine(to, seconds);
+  isAdvancing = false;
+  view->LevelCursor->ArriveAtOnce();
   next->OpenLevel();
   if (character) {
     unlockedProdigyIndex = -1;
     character->SetActive(true);
     UpdateNextCharacter();
   }
-  co_await Seconds{SecondsAfterAdvance};
+  for (float t = 0; t < SecondsAfterAdvance && !Touch::AnyNew(); t += Time::dt) co_await NextFrame{};
   view->SetInputLock(false);
   AfterNewLevelOpened.Raise();
 }

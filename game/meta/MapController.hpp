@@ -66,6 +66,7 @@ class MapController : public ViewController<MapView> {
   float minPossibleScrollHeight = std::numeric_limits<float>::lowest();
   Ref<TopCrossPromoController> _topCrossPromo;
   bool isFirstOpened = false, isActiveLevelVisible = true;
+  bool isAdvancing = false;       // a touch brings the cursor to its end at once
   int unlockedProdigyIndex = -1;  // of a character that the next advance shows
 
   COMPONENT(MapController, ViewController<MapView>)

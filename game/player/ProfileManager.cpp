@@ -312,6 +312,20 @@ void ProfileManager::OnAppQuit() {
 
 // Progress.
 
+int ProfileManager::NextLevel() {
+  auto& user = CurrentUser();
+  bool isAtEnd = user.OpenedLevel >= LevelCount() &&
+                 (FindSlot(user.PassedLevels, user.OpenedLevel) || FindSlot(user.SkippedLevels, user.OpenedLevel));
+  if (!isAtEnd || user.SkippedLevels.empty()) return user.OpenedLevel;
+  auto isEarlier = [](auto& one, auto& other) { return one.LN < other.LN; };
+  return std::min_element(user.SkippedLevels.begin(), user.SkippedLevels.end(), isEarlier)->LN;
+}
+bool ProfileManager::IsRoadSolved() {
+  auto& user = CurrentUser();
+  return user.SkippedLevels.empty() && user.OpenedLevel >= LevelCount() &&
+         FindSlot(user.PassedLevels, user.OpenedLevel);
+}
+
 void ProfileManager::SaveLevelProgress(int currentLevel, const std::string& questionId, bool isCompleted) {
   auto passed = CurrentUser().PassedLevels, skipped = CurrentUser().SkippedLevels;
   bool isPassed = FindSlot(passed, currentLevel), isSkipped = FindSlot(skipped, currentLevel);

@@ -73,6 +73,9 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   // The questions of all main level slots: what the player has played there, then what the order has left for him.
   const List<std::string>& Road();
   int LevelCount();
+  // Where Play leads: on, and after the last level to the first one that was skipped.
+  int NextLevel();
+  bool IsRoadSolved();  // to the last level, and none is left out
   std::string GetQuestionOnRoad(int levelNo);
   // Which question plays in a main level slot; hard ones come in after a streak without hints.
   std::string GetQuestionIdForLevel(int levelNo, bool& isHardInjected);

@@ -4,7 +4,9 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/ButtonSfxController.hpp"
 #include "game/ui/widgets/Relay.hpp"
@@ -135,7 +137,7 @@ void BonusFetchProgressController::GoTo(int levelNo) {
 
 class BonusSuccessView : public BasePopupView {
  public:
-  Ref<TextGraphic> progressText;
+  Ref<TextGraphic> progressText, nameText;
   Event<> OnClick;
 
  protected:
@@ -147,7 +149,7 @@ class BonusSuccessView : public BasePopupView {
 
   COMPONENT(BonusSuccessView, BasePopupView)
 };
-FIELDS(BonusSuccessView, continueButton, progressText)
+FIELDS(BonusSuccessView, continueButton, progressText, nameText)
 
 class BonusSuccessController : public ViewController<BonusSuccessView> {
  public:
@@ -155,6 +157,9 @@ class BonusSuccessController : public ViewController<BonusSuccessView> {
     ViewController::Initialize();
     int count = LevelManager::BonusCategoryLevelCount();
     view->progressText->SetText(Format("{0}/{1}", count, count));
+    std::string key, fallback;
+    Configs::SpecialChapterConfig::TryGetTitleTexts(LevelManager::CurrentBonusCategory, key, fallback);
+    view->nameText->SetText(Managers::LocalizationManager::Get(key, fallback));
     AudioManager::Instance()->PlaySfx("WinPanelClap");
   }
   void AddHandlers() override {

@@ -26,11 +26,6 @@ constexpr int NMBonusCategoryLevelCount = 1, ChallengeBonusCategoryLevelCount = 
 
 std::string UnlockKey(BonusCategory category) { return "PlayerPrefsRewardedUnlock" + EnumName(category); }
 
-BonusMainCategory ListOf(BonusCategory category) {
-  if (BonusCategoryInfo::IsChallenge(category)) return BonusMainCategory::Challenge;
-  return BonusCategoryInfo::IsNightmare(category) ? BonusMainCategory::Nightmare : BonusMainCategory::Default;
-}
-
 // The last of its family in the list is part 1.
 void CountParts(List<BonusCategoryInfo>& infos) {
   for (int i = 0; i < infos.Count(); ++i) {
@@ -46,6 +41,19 @@ void CountParts(List<BonusCategoryInfo>& infos) {
 }
 
 }  // namespace
+
+BonusMainCategory LevelManager::ListOf(BonusCategory category) {
+  if (BonusCategoryInfo::IsChallenge(category)) return BonusMainCategory::Challenge;
+  return BonusCategoryInfo::IsNightmare(category) ? BonusMainCategory::Nightmare : BonusMainCategory::Default;
+}
+
+BonusCategory LevelManager::FindUnfinishedChapter() {
+  for (auto category : Configs::SpecialChapterConfig::AllBonusCategories())
+    if (Configs::SpecialChapterConfig::IsEnabled(category) &&
+        ProfileManager::Instance()->GetBonusProgress(EnumName(category)) < BonusCategoryLevelCount(category))
+      return category;
+  return BonusCategory::None;
+}
 
 int LevelManager::BonusCategoryLevelCount(BonusCategory category) {
   if (BonusCategoryInfo::IsNightmare(category)) return NMBonusCategoryLevelCount;

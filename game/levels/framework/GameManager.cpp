@@ -156,8 +156,12 @@ void GameManager::ListenToLevels() {
     auto& passed = ProfileManager::Instance()->CurrentUser().PassedLevels;
     bool isPassed = std::any_of(passed.begin(), passed.end(), [&](auto& level) { return level.LN == levelNo; });
     mapAdvance->TriggerNewLevelOpen(levelNo, !isPassed);
+    isLevelDone = true;
   });
-  listen(LevelManager::OnAllLevelsCompleted, [this] { mapAdvance->TriggerAllLevelsFinished(); });
+  listen(LevelManager::OnAllLevelsCompleted, [this] {
+    mapAdvance->TriggerAllLevelsFinished();
+    isLevelDone = true;
+  });
   listen(LevelManager::OnProdigyUnlocked, [this](auto& character) { mapAdvance->TriggerNewProdigy(character); });
   listen(LevelManager::OnGiftUnlocked, [this](auto gift, int level) { mapAdvance->TriggerGiftPhase(gift, level); });
   listen(LevelManager::OnLuckyWheelUnlocked, [this](int level) { mapAdvance->TriggerLuckyWheel(level); });
@@ -215,8 +219,8 @@ bool GameManager::IsOnBareMap() {
 // An old level is a visit: whoever leaves it, or its panel, is back where the way goes on.
 void GameManager::GoToOpenedLevel(float seconds) {
   auto profile = ProfileManager::Instance();
-  if (!profile->IsReady() || profile->Get<int>("LevelIndex") == profile->Get<int>("OpenedLevel")) return;
-  profile->Set("LevelIndex", profile->Get<int>("OpenedLevel"));
+  if (!profile->IsReady() || profile->Get<int>("LevelIndex") == profile->NextLevel()) return;
+  profile->Set("LevelIndex", profile->NextLevel());
   if (IsOnBareMap()) UIManager::Instance()->Map->ScrollToLastOpenedLevel(seconds);
 }
 
@@ -269,6 +273,12 @@ bool GameManager::StartPhase(MainScenePhase phase) {
 // A profile that came late comes first; the cursor then moves at the next occasion.
 bool GameManager::AdvanceMap() {
   if (profileUpdateHelper.IsProfileUpdated) return TakeOverLateProfile(), false;
+  auto profile = ProfileManager::Instance();
+  bool isAtEnd = profile->NextLevel() < profile->Get<int>("OpenedLevel") || profile->IsRoadSolved();
+  if (std::exchange(isLevelDone, false) && isAtEnd) {
+    mapAdvance->IsNewLevelOpened = false;  // what was left out may lie anywhere
+    return GoToOpenedLevel(SecondsHome), false;
+  }
   return mapAdvance->IsNewLevelOpened && mapAdvance->InitiateNewLevelOpenPhase();
 }
 

@@ -81,6 +81,7 @@ class GameManager : public Component {
   std::optional<MapAdvanceHelper> mapAdvance;
   LeaderBoardHelper leaderBoard;
   bool autoStartLevel = false;  // whether the next walk ends in a level
+  bool isLevelDone = false;     // since the map was last there
   static inline std::optional<DailyBonusHelper> dailyHelper;
   static inline FreeMapRewardVersionHelper freeMapReward;
   static inline Ref<GameManager> instance;

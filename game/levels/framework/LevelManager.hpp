@@ -114,6 +114,9 @@ class LevelManager : public SingletonWrapper<LevelManager> {
   static void PlaySpecialChapter(BonusCategory category, int levelNo);
   static void SetBonusLevel(int newLevel);
   static void CheckForProgress();
+  // Where a chapter is listed, and the first one that has levels left.
+  static BonusMainCategory ListOf(BonusCategory category);
+  static BonusCategory FindUnfinishedChapter();
   static int BonusCategoryLevelCount(BonusCategory category);
   static int BonusCategoryLevelCount() { return BonusCategoryLevelCount(CurrentBonusCategory); }
   static inline bool IsChapterPromotedFirstTime = false;

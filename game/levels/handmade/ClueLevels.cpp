@@ -1,11 +1,13 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
+#include "engine/data/Format.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/AnswerCellManagers.hpp"
+#include "game/levels/framework/toolkit/FoundClues.hpp"
 
 using Core::Managers::LevelManager, Core::Managers::LocalizationManager;
 using PellucorGames::Jorbitt::LogOf;
@@ -113,7 +115,12 @@ class Level324CellManager : public BaseCellManager {
 
  protected:
   explicit Level324CellManager(int clueCount) : clues(clueCount, false) {}
-  void Find(int clue) { clues[clue] = true; }
+  void Find(int clue) {
+    if (clues[clue]) return;
+    clues[clue] = true;
+    auto found = std::count(clues.begin(), clues.end(), true);
+    TickClue(this, Format("Clue{0}Found", clue + 1), NoNumber, static_cast<int>(found), clues.Count());
+  }
 
  public:
   Level324CellManager() : Level324CellManager(2) {}

@@ -39,6 +39,7 @@ class BuildingMetaButton : public Component {
   void SetUp() {
     ProfileManager::OnUserUpdate.Add(this, &BuildingMetaButton::Refresh);
     Refresh();
+    BuildingMetaManager::Instance()->MapReferenceAdvanced.Add(this, &BuildingMetaButton::ShowPlace);
     if (auto wallet = BuildingMetaCurrencyManager::Instance()) {
       wallet->CurrencyChanged.Add(this, &BuildingMetaButton::UpdateNotificationIcon);
       UpdateNotificationIcon();
@@ -53,18 +54,26 @@ class BuildingMetaButton : public Component {
     _isLevelLocked = ProfileManager::Instance()->Get<int>("OpenedLevel") < StartLevel();
     _activeCtrl->SetActive(!_isLevelLocked);
     _disabledCtrl->SetActive(_isLevelLocked);
+    ShowPlace();
+  }
+  void ShowPlace() {
+    auto& data = BuildingMetaManager::Instance()->MapData;
+    if (auto place = data->CurrentMap()) _placeText->SetKey(data->IsAllBuilt() ? "AllBuilt" : place->Name);
   }
   void UpdateNotificationIcon() {
-    auto map = BuildingMetaManager::Instance()->MapData->CurrentMap();
-    _notificationIcon->SetActive(map && BuildingMetaCurrencyManager::HasEnoughCurrency(map->Cost));
+    auto& data = BuildingMetaManager::Instance()->MapData;
+    auto place = data->CurrentMap();
+    _notificationIcon->SetActive(place && !data->IsAllBuilt() &&
+                                 BuildingMetaCurrencyManager::HasEnoughCurrency(place->Cost));
   }
 
   Ref<SceneObject> _activeCtrl, _disabledCtrl, _notificationIcon;
   Ref<TextGraphic> _disabledText;
+  Ref<LocalizedText> _placeText;
   bool _isLevelLocked = true;
 
   COMPONENT(BuildingMetaButton, Component)
 };
-FIELDS(BuildingMetaButton, _activeCtrl, _disabledCtrl, _notificationIcon, _disabledText, OnButtonClicked)
+FIELDS(BuildingMetaButton, _activeCtrl, _disabledCtrl, _notificationIcon, _disabledText, _placeText, OnButtonClicked)
 
 }  // namespace Core::UI

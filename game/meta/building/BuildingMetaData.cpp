@@ -22,6 +22,7 @@ bool BuildingMetaMapData::IsMapAvailable(int nextMapIndex) const {
   return map && map->MapReady;
 }
 bool BuildingMetaMapData::IsNextMapAvailable() const { return IsMapAvailable(CurrentMapIndex() + 1); }
+bool BuildingMetaMapData::IsAllBuilt() const { return GetMapCompleted(CurrentMapIndex()) && !IsNextMapAvailable(); }
 
 }  // namespace Configs
 

@@ -23,6 +23,7 @@ class BuildingMetaMapData : public Shared {
   const MetaMapInformation* CurrentMap() const;
   bool IsMapAvailable(int nextMapIndex) const;
   bool IsNextMapAvailable() const;
+  bool IsAllBuilt() const;
 
   COMPONENT(BuildingMetaMapData, Shared)
 };

@@ -36,7 +36,7 @@ class GameScreenModel : public BaseModel {
 class GameScreenView : public ModelView<GameScreenModel> {
  public:
   Ref<SceneObject> LevelContainer;
-  Ref<Colored> LevelCurtain;  // hides the level until it begins
+  Ref<OpacityGroup> LevelCurtain;  // hides everything until the level is there
   Ref<Button> DemoWinButton;
   Ref<SubButtonController> HintButton, RewardedButton, SkipButton;
   Ref<Core::UI::LevelTimerController> LevelTimerController;
@@ -68,6 +68,7 @@ class GameScreenView : public ModelView<GameScreenModel> {
   static bool ShowOneOf(Ref<Button> large, Ref<Button> small, bool isActive, bool useSmall);
   List<std::pair<Ref<Button>, Event<>*>> Buttons();
   Routine OpenSequence();
+  void DrawCurtain(bool on);
 
   Ref<Button> SettingsButton, CoinBarShopButton, ResetButton, SmallResetButton, HomeButton, SmallHomeButton;
   Handle opening;

@@ -1,6 +1,7 @@
 #include "engine/animation/Tween.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/HintModel.hpp"
 #include "game/ui/gameplay/HintRewardSideButtonController.hpp"
@@ -15,6 +16,8 @@ FIELDS(GameScreenView, SettingsButton, CoinBarShopButton, LevelContainer, LevelC
        HomeButton, SmallHomeButton, HintButton, RewardedButton, SkipButton, LevelTimerController, HintRewardSideButton,
        ShowYourProof, DemoWinButton, TitleText, QuestionTitleText, CoinText)
 
+using Managers::LevelManager, Managers::ProfileManager;
+
 namespace {
 
 constexpr float SecondsBeforeLevel = 0.25f, CurtainSeconds = 0.2f;
@@ -22,8 +25,10 @@ constexpr float SecondsBeforeLevel = 0.25f, CurtainSeconds = 0.2f;
 }  // namespace
 
 void GameScreenModel::Initialize() {
-  for (auto key : {"Coin", "Hint", "Skip", "HintCost", "SkipCost", "RewardedCoinGift"}) Set(key, 0);
-  Set("LevelNo", std::to_string(Managers::LevelManager::CurrentLevelNo));
+  auto profile = ProfileManager::Instance();
+  Set("Coin", profile && profile->IsReady() ? profile->CurrentUser().Coin : 0);  // counting up is for what is earned
+  for (auto key : {"Hint", "Skip", "HintCost", "SkipCost", "RewardedCoinGift"}) Set(key, 0);
+  Set("LevelNo", std::to_string(LevelManager::CurrentLevelNo));
   for (auto key : {"IsSkipWithRwEnabled", "IsHintWithRwEnabled", "IsSkipFreeBadgeActive", "IsHintFreeBadgeActive",
                    "IsSpecialLevel"})
     Set(key, false);
@@ -32,7 +37,7 @@ void GameScreenModel::Initialize() {
 
 const std::string& GameScreenModel::HintTranslation() {
   if (!hintTranslation.empty()) return hintTranslation;
-  hintTranslation = Managers::LevelManager::GetHint();
+  hintTranslation = LevelManager::GetHint();
   isHintMissing = !HintModel::IsHintEnabled();
   return hintTranslation;
 }
@@ -69,7 +74,9 @@ void GameScreenView::Open() {
   OnOpenAnimationStart.Raise();
   if (wasOpen) return OnOpenAnimationComplete.Raise();
   opening.Stop();
-  LevelCurtain->color.a = 1;
+  Tweens::KillAll(LevelCurtain->object);
+  DrawCurtain(true);
+  LevelCurtain->opacity = 1;
   opening = Routines::Start(OpenSequence(), object, Bind::Life);
 }
 
@@ -77,9 +84,13 @@ Routine GameScreenView::OpenSequence() {
   co_await Seconds{SecondsBeforeLevel};
   OnOpenAnimationComplete.Raise();
   OnFirstOpenAnimationComplete.Raise();
-  Tweens::Fade(LevelCurtain, 0, CurtainSeconds);
+  // Nothing can be touched, or paid for, before the riddle is there.
+  while (LevelManager::IsGamePlayActive && !LevelManager::IsLevelShown()) co_await NextFrame{};
   for (auto& button : {HintButton, RewardedButton, SkipButton}) button->Open();
+  DrawCurtain(false);
+  Tweens::Field(LevelCurtain, &OpacityGroup::opacity, 0, CurtainSeconds);
 }
+void GameScreenView::DrawCurtain(bool on) { LevelCurtain->object->Get<RawImage>()->takesTouches = on; }
 
 void GameScreenView::Close() {
   opening.Stop();

@@ -1,5 +1,7 @@
 #include "game/ui/gameplay/SuccessFailController.hpp"
 
+#include "engine/time/Time.hpp"
+#include "engine/touch/Touch.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
@@ -42,7 +44,7 @@ void SuccessFailController::SetWin(std::function<void()> continuation) {
   AudioManager::Instance()->Vibrate(UIVibrationType::Medium);
   auto config = RemoteConfigManager::AdmostConfig();
   CloseAfter(std::max(minimumSuccessTimeInSec, config ? static_cast<float>(config->successStaysFor) / 1000 : 0),
-             std::move(continuation));
+             std::move(continuation), minimumSuccessTimeInSec);
 }
 
 void SuccessFailController::SetFail(std::function<void()> continuation, bool blockInput) {
@@ -60,13 +62,17 @@ void SuccessFailController::SetSkip(std::function<void()> continuation) {
   CloseAfter(SkipSeconds, std::move(continuation));
 }
 
-void SuccessFailController::CloseAfter(float seconds, std::function<void()> continuation) {
+void SuccessFailController::CloseAfter(float seconds, std::function<void()> continuation, float afterTouch) {
   pending.Stop();
-  pending = Routines::Start(Wait(seconds, std::move(continuation)));
+  pending = Routines::Start(Wait(seconds, std::move(continuation), afterTouch > 0 ? afterTouch : seconds));
 }
 
-Routine SuccessFailController::Wait(float seconds, std::function<void()> continuation) {
-  co_await Seconds{seconds};
+Routine SuccessFailController::Wait(float seconds, std::function<void()> continuation, float afterTouch) {
+  bool isTouched = false;
+  for (float t = 0; t < (isTouched ? afterTouch : seconds); t += Time::dt) {
+    co_await NextFrame{};
+    isTouched |= Touch::AnyNew();
+  }
   if (continuation) continuation();
   // The continuation may have closed and removed it already.
   if (IsLeaving()) co_return;

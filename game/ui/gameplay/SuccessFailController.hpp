@@ -26,9 +26,9 @@ class SuccessFailController : public ViewController<WinFailView> {
 
  private:
   void ShowPanels(bool isWin, bool isFail);
-  // Only the last of several quick calls goes on.
-  void CloseAfter(float seconds, std::function<void()> continuation);
-  Routine Wait(float seconds, std::function<void()> continuation);
+  // Only the last of several quick calls goes on. Whoever touches the screen need not wait longer than the second time.
+  void CloseAfter(float seconds, std::function<void()> continuation, float afterTouch = 0);
+  Routine Wait(float seconds, std::function<void()> continuation, float afterTouch);
 
   Handle pending;
   bool isRevised = true;

@@ -44,6 +44,8 @@ TEST(MapConfig, PagesAndGifts) {
   EXPECT_FALSE(MapGiftsConfig::CheckGift(17));
   EXPECT_EQ(Preferences::GetInt("PlayerPrefKeyMapGiftsLevel0017"), 1);
   ProfileManager::Instance()->Set("OpenedLevel", 30);
+  EXPECT_TRUE(MapGiftsConfig::CheckGift(27)) << "it waits for who has passed it by";
+  RemoteConfigManager::AdmostConfig()->isPastGiftsAccessible = false;
   EXPECT_FALSE(MapGiftsConfig::CheckGift(27));
   EXPECT_TRUE(MapGiftsConfig::CheckGift(37));
 }

@@ -37,7 +37,7 @@ void Answer(const char* hintCost, const char* footer) {
 
 void ExpectValues(int hintCost, const std::string& footer, int frequency) {
   EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->HintCost, hintCost);
-  EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->SkipCost, 50);
+  EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->SkipCost, 75);
   EXPECT_EQ(RemoteConfigManager::AdmostConfig()->footerOptions, footer);
   EXPECT_EQ(RemoteConfigManager::AdmostConfig()->dynamicLevelFrequency, frequency);
   EXPECT_EQ(RemoteConfigManager::AdmostConfig()->isAdMuted, frequency == 5);
@@ -47,7 +47,7 @@ TEST(RemoteConfig, ValuesOutliveAnOfflineStartOfTheSameVersion) {
   EXPECT_TRUE(Game::Run([] {
     Answer("70", "1,0");
     Game::Begin();
-    ExpectValues(50, "0,1,2", 5);
+    ExpectValues(75, "0,1,2", 5);
     EXPECT_GE(Game::ReachMap(), 0);
     ExpectValues(70, "1,0", 9);
     EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->CustomLocalNotifications.LocalNotifications.Count(), 1);
@@ -73,7 +73,7 @@ TEST(RemoteConfig, ValuesOutliveAnOfflineStartOfTheSameVersion) {
     Network::forcedReachability = Reachability::NotReachable;
     AppInfo::facts.version = "1.1.0";
     Game::Begin();
-    ExpectValues(50, "0,1,2", 5);
+    ExpectValues(75, "0,1,2", 5);
     EXPECT_GE(Game::ReachMap(), 0);
   }));
 }
@@ -86,7 +86,7 @@ TEST(RemoteConfig, BadValuesKeepTheOldOnes) {
     Admost::Instance().remote.Set("specLevelEntryCost", "4294967301");
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
-    ExpectValues(50, "0,1", 9);
+    ExpectValues(75, "0,1", 9);
     EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->CrossPromoGames.Games.Count(), 3);
     EXPECT_EQ(RemoteConfigManager::AdmostConfig()->specLevelEntryCost, 5);
   }));

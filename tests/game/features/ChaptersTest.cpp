@@ -31,7 +31,7 @@ bool IsShown(const std::string& text) {
   return std::any_of(texts.begin(), texts.end(), [&](auto& shown) { return shown->text == text; });
 }
 
-void OnMap(std::function<void()> play) { LevelGame::OnMap(100, std::move(play)); }
+void OnMap(std::function<void()> play) { LevelGame::OnMap(420, std::move(play)); }
 
 // From the home screen.
 void Enter(const char* button, const std::string& chapter, const char* way = "Ways/EnterButton") {
@@ -298,10 +298,10 @@ TEST(ChapterPlay, IsAnnouncedWhenItsLevelIsReached) {
     EXPECT_EQ(announcedAt(9), "None");
     EXPECT_EQ(announcedAt(10), "Movie");
     EXPECT_EQ(announcedAt(15), "NMWalls");
-    EXPECT_EQ(announcedAt(60), "BlackFriday");
-    EXPECT_EQ(announcedAt(33), "None") << "challenges wait to be found";
-    RemoteConfigManager::ChallengeLevelConfig()->challengeLevelsIntroForced = true;
-    EXPECT_EQ(announcedAt(33), "ChallengeConnectTwoDots");
+    EXPECT_EQ(announcedAt(60), "City");
+    EXPECT_EQ(announcedAt(75), "ChallengeKnifeHit");
+    RemoteConfigManager::ChallengeLevelConfig()->challengeLevelsIntroForced = false;
+    EXPECT_EQ(announcedAt(75), "None") << "challenges wait to be found";
     RemoteConfigManager::NightmareLevelConfig()->nightmareLevelsIntroForced = false;
     EXPECT_EQ(announcedAt(15), "None");
     ProfileManager::Instance()->SaveBonusProgress(BonusCategory::Movie, 2);

@@ -41,7 +41,7 @@ TEST(SelfTest, IsPlayedPartByPartToItsResult) {
   OnMap(60, [] {
     LookAt("home");
     EXPECT_EQ(TextOf("Trails/Count/Finished"), "0/5");
-    EXPECT_NEAR(Find("FillRoom/Fill")->anchorMax.y, 0.45f, 0.001f) << "two fifths of the way from 50 to 75";
+    EXPECT_NEAR(Find("FillRoom/Fill")->anchorMax.y, 0.47f, 0.001f) << "half the way from 50 to 70";
     TapAndWait("SelfTest");
     ASSERT_TRUE(IsOpen(GuiState::PartialTraumaTest));
     LookAt("menu");
@@ -176,14 +176,14 @@ TEST(SelfTest, SpeaksSixLanguages) {
 
 // The invitation comes alone: the next level waits until it has been answered.
 TEST(SelfTest, InvitesAtItsLevels) {
-  OnMap(24, [] {
+  OnMap(29, [] {
     EXPECT_FALSE(IsInSight("TestBar"));
     LookAt("home-locked");
     finger.TapAt(MiddleOf("SelfTest"));
     Engine::Run(1);
     EXPECT_TRUE(IsOpen(GuiState::None)) << "one level short";
-    Managers::LevelManager::PlayLevel(24);
-    AwaitLevel(24);
+    Managers::LevelManager::PlayLevel(29);
+    AwaitLevel(29);
     Managers::LevelManager::Success(0);
     Await([] { return IsOpen(GuiState::Win); });
     UIManager::Instance()->ReturnToMap();

@@ -87,8 +87,8 @@ void Take(const Purse& expected, const char* button = "ClaimButton") {
 }
 
 TEST(DailyBonus, GivesAPresentOnEachOfEightDays) {
-  const Purse presents[] = {{25, 0, 0, 0}, {0, 1, 0, 0}, {50, 0, 0, 0},  {0, 0, 1, 0},
-                            {75, 0, 0, 0}, {0, 0, 0, 1}, {100, 1, 1, 0}, {25, 0, 0, 0}};
+  const Purse presents[] = {{50, 0, 0, 0},  {0, 1, 0, 0}, {75, 0, 0, 0},  {0, 0, 1, 0},
+                            {100, 0, 0, 0}, {0, 0, 0, 1}, {150, 1, 1, 0}, {50, 0, 0, 0}};
   for (int day = 0; day < 8; ++day)
     StartAt(Noon + Hours(25 * day), "Europe/Berlin", [&](bool hasPresent) {
       ASSERT_TRUE(hasPresent) << day;
@@ -101,7 +101,7 @@ TEST(DailyBonus, GivesAPresentOnEachOfEightDays) {
 // Whoever leaves the game open, or only looks elsewhere for a day, misses nothing and keeps his row.
 TEST(DailyBonus, ComesWhileTheGameStaysOpen) {
   StartAt(Noon, "Europe/Berlin", [](bool) {
-    Take({25, 0, 0, 0});
+    Take({50, 0, 0, 0});
     UIManager::Instance()->ReturnToMap();
     Date::SetUtcNow(Noon + Hours(25));
     App::SetFocus(false);
@@ -113,7 +113,7 @@ TEST(DailyBonus, ComesWhileTheGameStaysOpen) {
     UIManager::Instance()->ReturnToMap();
     Engine::Run(0.5f);
     ASSERT_TRUE(IsOpen(GuiState::DailyBonus));
-    Take({50, 0, 0, 0});
+    Take({75, 0, 0, 0});
   });
 }
 
@@ -146,12 +146,12 @@ TEST(DailyBonus, KnowsClocksThatAreSet) {
 // Else its present could never be taken, and nothing lies behind it.
 TEST(DailyBonus, ADayThatCannotBeBeginsTheRowAnew) {
   StartAt(Noon, "Europe/Berlin", [](bool) {
-    Take({25, 0, 0, 0});
+    Take({50, 0, 0, 0});
     Profile()->Set("LastDailyReward", -5);
   });
   StartAt(Noon + Hours(25), "Europe/Berlin", [](bool hasPresent) {
     ASSERT_TRUE(hasPresent);
-    Take({25, 0, 0, 0});
+    Take({50, 0, 0, 0});
   });
 }
 
@@ -186,7 +186,7 @@ TEST(DailyBonus, GivesAMissedDayForAVideo) {
     finger.Tap("AdFailMessageBox/Root/Paper/Sheet/OK");
     Engine::Run(0.5f);
     WatchVideo("ClaimButton");
-    EXPECT_EQ(Gained(before), (Purse{50, 0, 0, 0})) << "the third day";
+    EXPECT_EQ(Gained(before), (Purse{75, 0, 0, 0})) << "the third day";
     Engine::Run(0.5f);
     LookAt("missed-claimed");
     Engine::Run(2);

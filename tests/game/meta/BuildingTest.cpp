@@ -18,6 +18,8 @@ const char* const Buildings[Places][5] = {{"Bakery", "Windmill", "ClockTower", "
                                           {"Igloo", "CableCar", "Cocoa", "SledgeRun", "Snowman"},
                                           {"Observatory", "CheeseMine", "NightLight", "BubblePool", "RocketBus"}};
 
+constexpr int Costs[Places] = {2, 5, 8, 13};
+
 void OnMap(std::function<void()> play) {
   EXPECT_TRUE(Game::Run([&] {
     Game::Begin();
@@ -33,7 +35,8 @@ void Build(const std::string& building) { finger.Tap(building + "/Button/Face");
 
 TEST(Building, LeadsThroughAllPlaces) {
   OnMap([] {
-    Hammers::AddCurrency(15 * Places);
+    Hammers::AddCurrency(15 * (2 + 5 + 8 + 13));
+    int left = Hammers::CurrencyAmount();
     OpenPlace();
     LookAt("village-0");
     for (int place = 0; place < Places; ++place) {
@@ -46,7 +49,7 @@ TEST(Building, LeadsThroughAllPlaces) {
         Engine::Run(2);
         LookAt(Format("place-{0}-{1}", place, step));
       }
-      EXPECT_EQ(Hammers::CurrencyAmount(), 15 * (Places - 1 - place));
+      EXPECT_EQ(Hammers::CurrencyAmount(), left -= 15 * Costs[place]);
       EXPECT_TRUE(GetMapCompleted(place));
       if (place < Places - 1) finger.Tap("NextPlaceButton"), Engine::Run(1);
     }
@@ -72,7 +75,7 @@ TEST(Building, PraisesEachBuildingAndOnceTheWholePlace) {
     return Find("Speech/Text")->Get<TextGraphic>()->text == Core::Managers::LocalizationManager::Get(key, "");
   };
   OnMap([&] {
-    Hammers::AddCurrency(15);
+    Hammers::AddCurrency(30);
     OpenPlace();
     Engine::Run(1);
     EXPECT_TRUE(hears("MusicVillage"));
@@ -91,7 +94,7 @@ TEST(Building, PraisesEachBuildingAndOnceTheWholePlace) {
 
 TEST(Building, KeepsWhatIsPaid) {
   OnMap([] {
-    Hammers::AddCurrency(2);
+    Hammers::AddCurrency(4);
     OpenPlace();
     Build("Fountain");
     Touch::Back();

@@ -261,7 +261,7 @@ TEST(HomeScreen, WhoStandsBesideThePathTellsOfHimself) {
 
 TEST(HomeScreen, EveryButtonLeadsSomewhereAndBack) {
   OnHome([] {
-    ProfileManager::Instance()->Set("OpenedLevel", 20);
+    ProfileManager::Instance()->Set("OpenedLevel", 30);
     Engine::Run(0.5f);
     LookAt("all-open");
     auto screens = UIManager::Instance();

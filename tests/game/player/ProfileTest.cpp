@@ -30,7 +30,7 @@ using PellucorGames::TolvinkModule::Tolvink;
 namespace {
 
 constexpr const char* SavedKey = "PlayerPrefSavedUser";
-constexpr int Present = 25;  // of the first day: it is taken on the way to the map
+constexpr int Present = 50;  // of the first day: it is taken on the way to the map
 
 Ref<ProfileManager> Profile() { return ProfileManager::Instance(); }
 List<int> Slots(const List<Level>& levels) {

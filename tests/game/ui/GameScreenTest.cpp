@@ -45,8 +45,8 @@ TEST(GameScreen, LeadsHomeAndStartsPuzzlesAnew) {
     finger.Tap("Root/Gift");
     Watch(true);
     Engine::Run(1);
-    EXPECT_EQ(Owned("Coin"), coins + 50);
-    EXPECT_EQ(TextOf("Coins/Count"), std::to_string(coins + 50));
+    EXPECT_EQ(Owned("Coin"), coins + 75);
+    EXPECT_EQ(TextOf("Coins/Count"), std::to_string(coins + 75));
     finger.Tap("Root/Home");
     EXPECT_TRUE(Game::IsOnMap());
     LevelManager::PlayLevel(2);
@@ -140,7 +140,7 @@ TEST(Shop, PaysForEachVideo) {
       finger.Tap("Panel/FreeCoins");
       Watch(true);
       Engine::Run(0.7f);
-      EXPECT_EQ(Owned("Coin"), coins + 50 * i);
+      EXPECT_EQ(Owned("Coin"), coins + 75 * i);
     }
     Touch::Back();
     Engine::Run(1);

@@ -25,7 +25,7 @@ void CloseHint() {
 }
 TEST(Hints, CostWhatIsShownAndOnlyOnce) {
   Play([] {
-    Own(50, 0, 0);
+    Own(75, 0, 0);
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Coin"), 0);
     Engine::Run(0.5f);
@@ -35,10 +35,10 @@ TEST(Hints, CostWhatIsShownAndOnlyOnce) {
     CloseHint();
     // Owned ones go first.
     GameScreenController::SetIsHintUsedInThisLevel(false);
-    Own(50, 1, 0);
+    Own(75, 1, 0);
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Hint"), 0);
-    EXPECT_EQ(Owned("Coin"), 50);
+    EXPECT_EQ(Owned("Coin"), 75);
     CloseHint();
   });
 }
@@ -58,7 +58,7 @@ TEST(Hints, AColouredMapIsShownForAMoment) {
         for (auto& spot : Find("Area" + std::to_string(i))->Children()) count += spot->localScale.x >= 50;
       return count;
     };
-    Own(50, 0, 0);
+    Own(75, 0, 0);
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Coin"), 0);
     EXPECT_EQ(coloured(), 5);
@@ -72,12 +72,12 @@ TEST(Hints, AColouredMapIsShownForAMoment) {
 
 TEST(Hints, AMissingOneCostsNothing) {
   Play([] {
-    Own(50, 1, 0);
+    Own(75, 1, 0);
     LevelManager::CurrentQuestionId = "Unheard";
     finger.Tap("Root/Hint");
     CloseHint();
     EXPECT_EQ(Owned("Hint"), 1);
-    EXPECT_EQ(Owned("Coin"), 50);
+    EXPECT_EQ(Owned("Coin"), 75);
     EXPECT_FALSE(GameScreenController::IsHintsEnabled());
   });
 }
@@ -90,11 +90,11 @@ TEST(Hints, OnesNotShownAreGivenBack) {
     Own(0, 1, 0);
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Hint"), 1);
-    Own(50, 0, 0);
+    Own(75, 0, 0);
     finger.Tap("Root/Hint");
-    EXPECT_EQ(Owned("Coin"), 50);
+    EXPECT_EQ(Owned("Coin"), 75);
     int token = GameScreenController::OnCustomHint.Add(NoOwner, [&](auto&) { ++shown; });
-    Own(100, 0, 0);
+    Own(150, 0, 0);
     finger.Tap("Root/Hint");
     finger.Tap("Root/Hint");
     EXPECT_EQ(shown, 2);
@@ -152,10 +152,10 @@ TEST(Hints, TheShopPaysForOneThatIsTooDear) {
     Engine::Run(0.5f);
     finger.Tap("Reward/Watch");
     Watch(true);
-    Await([] { return Owned("Coin") == 60; });
+    Await([] { return Owned("Coin") == 85; });
     UIManager::Instance()->ReturnToMap();
     Engine::Run(1);
-    EXPECT_EQ(Owned("Coin"), 60);
+    EXPECT_EQ(Owned("Coin"), 85);
     EXPECT_FALSE(IsOpen(GuiState::Hint));
   });
 }
@@ -211,11 +211,11 @@ TEST(Hints, TheQuestionKeepsThatOneWasUsed) {
 
 TEST(Skips, ComeAfterTheHint) {
   Play([] {
-    Own(100, 0, 0);
+    Own(150, 0, 0);
     finger.Tap("Root/Skip");
     Engine::Run(0.3f);
     EXPECT_EQ(Find("MessageBox/Root/Text")->Get<RichText>()->text, "Use a hint first!");
-    EXPECT_EQ(Owned("Coin"), 100);
+    EXPECT_EQ(Owned("Coin"), 150);
     Engine::Run(2);
     finger.Tap("Root/Hint");
     CloseHint();
@@ -250,7 +250,7 @@ TEST(Skips, AVideoHelpsWhoIsPoor) {
     remote->skipButtonVersion = 4;
     UIManager::Instance()->SetGuiState(GuiState::None);
     auto button = UIManager::Instance()->GameScreen()->View()->SkipButton;
-    for (auto [coins, skips, isForVideo] : {std::tuple{49, 0, true}, {50, 0, false}, {0, 1, false}}) {
+    for (auto [coins, skips, isForVideo] : {std::tuple{74, 0, true}, {75, 0, false}, {0, 1, false}}) {
       Own(coins, 0, skips);
       EXPECT_EQ(button->IsRwEnabled(), isForVideo) << coins;
     }

@@ -44,11 +44,12 @@ TEST(WinPanel, EveryFifthLevelBringsItsGiftOnce) {
       helper.SetProgressBar(level, reward);
       EXPECT_NEAR(helper.ProgressAmount, progress, 0.001f);
       EXPECT_EQ(helper.IsAnyGiftEarned(), isGift) << level;
-      if (level != 10) EXPECT_EQ(reward, 50);
+      if (level != 10) EXPECT_EQ(reward, isGift ? 100 : 75);
       if (level == 10) WinPanelController::SetRewardClaimed(level);
     }
-    EXPECT_EQ(WinProgressHelper::UpdateReward(125), 75);
-    EXPECT_EQ(WinProgressHelper::UpdateReward(150), 100);
+    EXPECT_EQ(WinProgressHelper::UpdateReward(125), 125);
+    RemoteConfigManager::FirebaseConfig()->MapGiftsReward = 50;
+    EXPECT_EQ(WinProgressHelper::UpdateReward(125), 75) << "whole steps only";
   });
 }
 
@@ -67,7 +68,7 @@ TEST(WinPanel, AClaimIsPaidOnceForItsVideo) {
     EXPECT_TRUE(panel->View()->NoThanksView->IsOpen);
     finger.Tap("Buttons/Claim");
     WatchAndReturn(true);
-    EXPECT_EQ(Owned("Coin"), coins + 50);
+    EXPECT_EQ(Owned("Coin"), coins + 100);
     EXPECT_TRUE(WinPanelController::IsRewardClaimed(5));
     EXPECT_TRUE(panel->View()->NextButtonGroup->object->IsActive());
     EXPECT_LT(top, MiddleOf("Next/Root/Go").y) << "who taps there as always gets no video";
@@ -87,7 +88,7 @@ TEST(WinPanel, WhoLeavesWhileTheVideoLoadsIsPaidToo) {
     finger.Tap("Buttons/Claim");
     UIManager::Instance()->ReturnToMap();
     WatchAndReturn(true);
-    EXPECT_EQ(Owned("Coin"), coins + 50);
+    EXPECT_EQ(Owned("Coin"), coins + 75);
     EXPECT_TRUE(WinPanelController::IsRewardClaimed(7));
   });
 }

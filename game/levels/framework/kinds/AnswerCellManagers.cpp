@@ -6,6 +6,7 @@
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
+#include "game/levels/framework/toolkit/FoundClues.hpp"
 
 using Core::Managers::LevelManager;
 using PellucorGames::Jorbitt::LogOf;
@@ -160,7 +161,10 @@ void WhoIsLyingCellManager::OnStarted() {
 }
 
 void WhoIsLyingCellManager::CompleteProof(int index) {
-  if (index >= 0 && index < proofCompletedList.Count()) proofCompletedList[index] = true;
+  if (index < 0 || index >= proofCompletedList.Count() || proofCompletedList[index]) return;
+  proofCompletedList[index] = true;
+  auto found = std::count(proofCompletedList.begin(), proofCompletedList.end(), true);
+  TickClue(this, "CompleteProof", index, static_cast<int>(found), proofCount);
 }
 
 bool WhoIsLyingCellManager::IsAllProofShowed() const {

@@ -4,6 +4,7 @@
 #include "engine/touch/Gestures.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
+#include "game/levels/framework/toolkit/FoundClues.hpp"
 
 // What proves an answer: something that is tapped, moved aside, brought somewhere, pinched larger, or turned.
 struct DetectiveClue {
@@ -37,6 +38,7 @@ class DetectiveCellManager : public BaseCellManager {
     if (IsPutAway(index)) return BeginWithSound({clues[index].transition}, "PlaceRight");
     if (!MayFind(index)) return;
     found[index] = true;
+    if (answersAfter <= 0) Tick(index);
     BeginWithSound({clues[index].transition}, "PlaceRight");
     if (!IsProven()) return;
     Transitions::BeginSet(proofTransitions);
@@ -100,6 +102,12 @@ class DetectiveCellManager : public BaseCellManager {
     for (int i = 0; i < clues.Count(); ++i)
       if (!found[i] && !clues[i].isOptional) return false;
     return true;
+  }
+  void Tick(int index) {
+    int known = 0, count = 0;
+    for (int i = 0; i < clues.Count(); ++i)
+      if (!clues[i].isOptional) ++count, known += found[i];
+    if (!clues[index].isOptional) TickClue(this, "FindClue", index, known, count);
   }
   // What was found may be looked at again once its panel is closed.
   bool IsPutAway(int index) const {
