@@ -64,7 +64,7 @@ void AdCover::Count() {
 
 void AdCover::Close() {
   if (!card) return;
-  bool isOver = Clock::SinceStart() - openedAt >= SecondsOf(kind);
+  bool isOver = Clock::SinceStart() >= openedAt + SecondsOf(kind);  // as the network counts, to the last digit
   auto answer = std::move(onClosed);
   Drop();
   answer(isOver && kind == AdKind::Rewarded);

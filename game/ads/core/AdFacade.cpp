@@ -139,7 +139,6 @@ void AdFacade::OnClosed(bool isWatched) {
   if (rules.movesBannerAside && hasHiddenBanner) Zandor::Banner().Show("");
   Closed.RaiseGuarded(isWatched || rules.kind != AdKind::Rewarded);
   ZandorUtility::SendAdAction(AdAction::Watched, ad);
-  AfterClosed();
   LoadAfterClose();
 }
 
@@ -209,18 +208,20 @@ void InterstitialAd::Initialize() {
   restore("OverrideRewardedVideoInterstitialCap", settings.RewardedVideoInterstitialCap);
 }
 
+bool InterstitialAd::CanShow() const {
+  auto state = State();
+  return state.isEnabled && !state.isShowing;
+}
+
 void InterstitialAd::Show(const std::string& tag) {
-  if (!IsEnabled()) return;
-  if (State().isShowing) return Zandor::Log().Info(rules.name + " is already showing");
-  if (IsCapped()) return OnFailedToShow();
-  ServiceAd()->Show(tag);
+  if (CanShow() && IsCapped()) OnFailedToShow();
+  else AdFacade::Show(tag);
 }
 
 void InterstitialAd::ShowForced(const std::string& tag) {
-  if (!IsEnabled()) return OnFailedToShow();
-  if (!State().isShowing) return ServiceAd()->Show(tag);
-  Zandor::Log().Info(rules.name + " is already showing");
-  OnFailedToShow();
+  bool canShow = CanShow();
+  AdFacade::Show(tag);  // logs why it can't
+  if (!canShow) OnFailedToShow();
 }
 
 void InterstitialAd::BeforeClosed(bool isWatched) {
@@ -265,15 +266,15 @@ void RewardedVideoAd::Show(std::function<void()> onSuccessCallback, std::functio
   if (auto ad = ServiceAd()) ad->Show(tag);
 }
 
+// Both are gone before one is called: it may ask for the next video.
 void RewardedVideoAd::BeforeClosed(bool isWatched) {
-  if (auto callback = isWatched ? onWatched : onAborted) Guarded("end of a rewarded video", callback);
+  auto watched = std::exchange(onWatched, nullptr), aborted = std::exchange(onAborted, nullptr);
+  if (auto& callback = isWatched ? watched : aborted) Guarded("end of a rewarded video", callback);
 }
 
 void RewardedVideoAd::OnFailedToShow() {
-  if (auto callback = onAborted) Guarded("end of a rewarded video", callback);
-  FailedToShow.RaiseGuarded();
-  AfterClosed();
-  LoadAfterClose();
+  BeforeClosed(false);
+  AdFacade::OnFailedToShow();
 }
 
 }  // namespace PellucorGames::ZandorModule

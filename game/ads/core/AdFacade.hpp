@@ -46,7 +46,6 @@ class AdFacade : public Ad {
  protected:
   void LoadNow() override;
   virtual void BeforeClosed(bool isWatched) { (void)isWatched; }
-  virtual void AfterClosed() {}
   virtual void OnFailedToShow();
 
   Ref<Ad> ServiceAd() const;
@@ -110,6 +109,7 @@ class InterstitialAd : public CappedAd {
   void BeforeClosed(bool isWatched) override;
 
  private:
+  bool CanShow() const;
   void UpdateNextShowTime();
 
   bool isFirstInterstitialShown = false;
@@ -125,7 +125,6 @@ class RewardedVideoAd : public AdFacade {
 
  protected:
   void BeforeClosed(bool isWatched) override;
-  void AfterClosed() override { onWatched = onAborted = nullptr; }
   void OnFailedToShow() override;
 
  private:

@@ -217,7 +217,7 @@ void AdsManager::WatchInterstitial(IntersType from) {
   if (from == (isBeforeWin ? IntersType::AfterWin : IntersType::BeforeWin))
     return log.DebugFormat("Won't show interstitial, {0} cap for interstitial...", EnumName(from));
   if (IsOfflineAdDue()) return WatchOfflineInterstitial(from, false);
-  if (!Zandor::Instance().Ready()) return;
+  if (!Zandor::Instance().Ready()) return;  // nobody would answer, and the next ad would bear this placement
   auto& ad = Zandor::Interstitial();
   if (ad.IsCapped()) return log.InfoFormat("Won't show interstitial. Wait {0} seconds...", ad.Cooldown());
   Tell(AdAction::Requested, AdFormat::INTER, from);

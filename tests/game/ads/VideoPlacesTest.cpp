@@ -1,13 +1,27 @@
+#include <csignal>
+
+#include "engine/app/App.hpp"
+#include "engine/data/Preferences.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/ads/core/Zandor.hpp"
+#include "game/config/GameConfigs.hpp"
+#include "game/config/RemoteConfigManager.hpp"
+#include "game/config/RemoteConfigModels.hpp"
+#include "game/features/chapters/BonusSecondChanceController.hpp"
+#include "game/features/daily/DailyChallengeCooldown.hpp"
+#include "game/features/selftest/TraumaRemoteConfig.hpp"
+#include "game/foundation/PrefsExt.hpp"
+#include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/ui/gameplay/HintRewardSideButtonController.hpp"
+#include "game/ui/win/WinPanelController.hpp"
 #include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;
-using Core::Managers::AdsManager;
-using Core::Managers::LevelManager;
+using namespace Core::Managers;
 using PellucorGames::ZandorModule::Zandor;
 using PellucorGames::ZandorModule::ZandorConfig;
 using UI::UIManager;
@@ -17,79 +31,205 @@ namespace {
 
 constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
 
-int Wealth() { return Owned("Coin") + Owned("Hint") + Owned("Skip") + Owned("LuckyWheel"); }
-
-// A screen that offers a video for something to own.
+// Where a video is offered, how a player comes there, and what it brings.
 struct Place {
   const char* name;
-  GuiState state;
   const char* button;
+  std::function<void()> offer;
+  std::function<int()> reward;
 };
 void PrintTo(const Place& place, std::ostream* out) { *out << place.name; }
 
-struct VideoPlaces : testing::TestWithParam<Place> {
-  static void Offer() {
-    UIManager::Instance()->ReturnToMap();
+UIManager& Screens() { return *UIManager::Instance(); }
+void Tap(const char* button, float wait = 1) { finger.Tap(button), Engine::Run(wait); }
+auto On(GuiState state) {
+  return [state] {
+    Screens().ReturnToMap();
     Engine::Run(1);
-    EXPECT_TRUE(UIManager::Instance()->SetGuiState(GetParam().state));
+    EXPECT_TRUE(Screens().SetGuiState(state));
     Engine::Run(10);
+  };
+}
+// Who has nothing to pay with. One tap may lead on to the offer.
+auto InLevel(const char* question, const char* button = nullptr) {
+  return [question, button] {
+    Screens().ReturnToMap();
+    Engine::Run(1);
+    const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList())[1] = question;
+    Own(0, 0, 0);
+    LevelManager::PlayLevel(2);
+    AwaitLevel(2);
+    if (button) Tap(button);
+  };
+}
+template <class F>
+auto With(F prepare, std::function<void()> offer) {
+  return [=] { prepare(), offer(); };
+}
+
+int Wealth() { return Owned("Coin") + Owned("Hint") + Owned("Skip") + Owned("LuckyWheel"); }
+int IsHintShown() { return IsOpen(GuiState::Hint); }
+auto IsGone(const char* object) {
+  return [object]() -> int { return !IsInSight(object); };
+}
+int SecondChances() {
+  static int chances = 0;
+  static int token = UI::BonusSecondChanceController::OnSecondChanceGranted.Add(NoOwner, [] { ++chances; });
+  return (void)token, chances;
+}
+
+List<Place> Places() {
+  auto admost = [] { return RemoteConfigManager::AdmostConfig(); };
+  auto chapters = [](int entrance) {
+    ProfileManager::Instance()->Set("OpenedLevel", 100);
+    RemoteConfigManager::LevelConfig()->specLevelEntrance = entrance;
+    LevelManager::SetPromotedChapter("Logo");
+  };
+  auto spinOnce = [] {
+    ProfileManager::Instance()->AddLuckyWheel(1);
+    On(GuiState::LuckyWheel)();
+    Tap("SpinButton", 4), Tap("Claim/Root/ClaimButton");
+  };
+  auto giftOnMap = [] {
+    ProfileManager::Instance()->Set("OpenedLevel", 18);
+    LevelManager::OnGiftUnlocked.Raise({30, 0}, 17);
+    Screens().ReturnToMap();
+    Engine::Run(6);
+  };
+  auto missADay = [] {
+    Screens().ReturnToMap();
+    Engine::Run(1);
+    GameManager::DailyHelper().MissedReward = 3;
+    Screens().SetGuiState(GuiState::DailyMissedBonus);
+    Engine::Run(1);
+  };
+  auto win = [] {
+    Utility::PrefsExt::SetBool(UI::WinPanelController::PlayerPrefIsFreeRwClaimed, true);
+    Screens().SetGuiState(GuiState::Win, HeadGuiState::GamePlay);
+    Engine::Run(1);
+  };
+  auto fetchProgress = [] {
+    LevelManager::PlaySpecialChapter(BonusCategory::Movie, 1);
+    AwaitLevel(1);
+    auto popup = Screens().SetGuiState(GuiState::SpecialLevelFetchProgress);
+    popup.As<UI::BonusFetchProgressController>()->Initialize(BonusCategory::Movie, 5);
+    Engine::Run(1);
+  };
+  return {
+      {"Shop", "Panel/FreeCoins", On(GuiState::Shop), Wealth},
+      {"LuckyWheel", "SpinVideoButton", On(GuiState::LuckyWheel), Wealth},
+      {"LuckyWheelAgain", "OfferPanel/ClaimButton", spinOnce, Wealth},
+      {"GiftBox", "VideoGift/ClaimButton", giftOnMap, Wealth},
+      {"ThreeGifts", "Gift1", On(GuiState::MultiGiftBox), Wealth},
+      {"MissedDay", "ClaimButton", missADay, Wealth},
+      {"WinPanel", "Buttons/Claim", win, Wealth},
+      {"WinWheel", "Wheel/Stop", With([=] { admost()->winpageRVVersion = 2; }, win), Wealth},
+      {"GiftInLevel", "Root/Gift", InLevel("DragTarget"), Wealth},
+      {"ExtraHints", "ExtraHints/Root",
+       With(InLevel("DragTarget"),
+            [] { Screens().GameScreen()->View()->HintRewardSideButton->Open(), Engine::Run(1); }),
+       Wealth},
+      {"HintShop", "Reward/Watch", InLevel("DragTarget", "Root/Hint"), IsHintShown},
+      {"Hint", "Root/Hint", With([=] { admost()->hintButtonVersion = 1; }, InLevel("DragTarget")), IsHintShown},
+      {"FreeHint", "Card/Watch", With([=] { admost()->hintButtonVersion = 2; }, InLevel("DragTarget", "Root/Hint")),
+       IsHintShown},
+      {"Skip", "Root/Skip", With([=] { admost()->skipButtonVersion = 1; }, InLevel("DragTarget")), Game::IsOnMap},
+      {"ScrewLid", "Lid2", InLevel("Screw4"), IsGone("Lid2")},
+      {"Stall", "Awning5/Lock", InLevel("Sort3"), IsGone("Awning5/Lock")},
+      {"Glass", "Glass7", InLevel("WaterSort4"), IsGone("Glass7/Foot/Video")},
+      {"Chapter", "Logo/Card/ForVideo/WatchButton", With([=] { chapters(2); }, On(GuiState::SpecialLevelMain)),
+       Game::IsInLevel},
+      {"ChapterIntro", "WatchButton", With([=] { chapters(1); }, On(GuiState::SpecialLevelIntro)), Game::IsInLevel},
+      {"ChapterProgress", "WatchButton", fetchProgress, [] { return LevelManager::CurrentLevelNo; }},
+      {"SecondChance", "WatchButton", On(GuiState::SpecialLevelSecondChance), SecondChances},
+      {"MoreTime", "WatchButton", On(GuiState::ChallengeSecondChance), SecondChances},
+      {"DailyChallenge", "StartWithVideoButton",
+       With([] { RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeSpinVersion = 1; },
+            On(GuiState::DailyChallenge)),
+       Game::IsInLevel},
+      {"DailyChallengeRest", "PlayAgainButton",
+       With([] { Managers::DailyChallengeCooldown::SetDailyPlayDateTime(); }, On(GuiState::DailyChallenge)),
+       Game::IsInLevel},
+      {"SelfTest", "WatchAdButton",
+       With([] { RemoteConfigManager::TraumaTestConfig()->traumaTestResultVariant = 1; },
+            On(GuiState::TraumaTestComplete)),
+       [] { return IsOpen(GuiState::TraumaTestResult); }},
+      {"TriviaRush", "SpinWithVideoButton",
+       With([] { RemoteConfigManager::LevelConfig()->triviaRushSpinVariant = 1; }, On(GuiState::TriviaRush)),
+       Game::IsInLevel},
+  };
+}
+
+struct VideoPlaces : testing::TestWithParam<Place> {
+  static void AwaitVideo() {
+    MaxSdk::Instance().mode = ServiceMode::Normal;
+    EXPECT_TRUE(Game::PlayUntil([] { return AdsManager::IsAdReady("REWARDED"); }, 100));
   }
 };
 
 // However the network behaves, the reward comes once or not at all, and the player can go on.
 TEST_P(VideoPlaces, PayOnceOrNotAtAll) {
-  Play([] {
-    auto& sdk = MaxSdk::Instance();
-    for (auto mode :
-         {ServiceMode::Normal, ServiceMode::Slow, ServiceMode::Failing, ServiceMode::Offline, ServiceMode::Silent})
-      for (bool toTheEnd : {true, false}) {
-        SCOPED_TRACE(EnumName(mode) + (toTheEnd ? " watched" : " left"));
-        sdk.mode = ServiceMode::Normal;
-        EXPECT_TRUE(Game::PlayUntil([] { return AdsManager::IsAdReady("REWARDED"); }, 100));
-        Own(0, 0, 0);
-        Offer();
-        int before = Wealth();
-        sdk.mode = mode;
-        finger.Tap(GetParam().button);
-        Engine::Step(5);
-        bool isPaid = Ads::AreShowing() && toTheEnd;
-        if (Ads::AreShowing()) Ads::Watch(toTheEnd);
-        Engine::Run(12);
-        EXPECT_EQ(Wealth() > before, isPaid);
-        int after = Wealth();
-        EXPECT_EQ(IsInSight(NoVideo), !isPaid);
-        if (IsInSight(NoVideo)) finger.Tap(NoVideo);
-        Engine::Run(3);
-        EXPECT_EQ(Wealth(), after);
-      }
-    sdk.mode = ServiceMode::Normal;
-    UIManager::Instance()->ReturnToMap();
+  struct {
+    ServiceMode mode;
+    bool isShown, isWatched;
+  } cases[] = {{ServiceMode::Failing, false, false},
+               {ServiceMode::Offline, false, false},
+               {ServiceMode::Silent, false, false},
+               {ServiceMode::Normal, true, false},
+               {ServiceMode::Slow, true, true}};
+  Play([&] {
+    GetParam().offer();
+    for (auto [mode, isShown, isWatched] : cases) {
+      SCOPED_TRACE(EnumName(mode));
+      AwaitVideo();
+      if (!IsInSight(GetParam().button)) GetParam().offer();  // some leave by themselves
+      int before = GetParam().reward();
+      MaxSdk::Instance().mode = mode;
+      finger.Tap(GetParam().button);
+      Engine::Step(5);
+      EXPECT_EQ(Ads::AreShowing(), isShown);
+      EXPECT_EQ(App::IsPaused(), isShown) << "nothing goes on behind it";
+      if (isShown) Ads::Watch(isWatched);
+      Engine::Run(12);
+      int after = GetParam().reward();
+      EXPECT_EQ(after > before, isWatched);
+      EXPECT_EQ(IsInSight(NoVideo), !isWatched);
+      if (IsInSight(NoVideo)) finger.Tap(NoVideo);
+      Engine::Run(3);
+      EXPECT_EQ(GetParam().reward(), after);
+    }
+    MaxSdk::Instance().mode = ServiceMode::Normal;
+    Screens().ReturnToMap();
     LevelManager::PlayLevel(1);
     AwaitLevel(1);
   });
 }
 
-INSTANTIATE_TEST_SUITE_P(Ads, VideoPlaces,
-                         testing::Values(Place{"Shop", GuiState::Shop, "Panel/FreeCoins"},
-                                         Place{"LuckyWheel", GuiState::LuckyWheel, "SpinVideoButton"},
-                                         Place{"ThreeGifts", GuiState::MultiGiftBox, "Gift1"}),
-                         [](auto& info) { return std::string(info.param.name); });
-
-// Who closes the game behind the ad finds it as it was.
-TEST(Videos, OfAGameThatIsKilledPayNothing) {
-  Play([] {
-    Own(7, 0, 0);
-    UIManager::Instance()->SetGuiState(GuiState::Shop);
-    Engine::Run(1);
-    finger.Tap("Panel/FreeCoins");
-    EXPECT_TRUE(Game::PlayUntil(Ads::AreShowing));
-  });
+// Who ends the game behind the ad finds it as it was.
+TEST_P(VideoPlaces, PayNothingIfTheGameIsKilled) {
+  constexpr auto Before = "WealthBefore";
+  EXPECT_FALSE(Game::Run([] {
+    SetOrder();
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    AwaitVideo();
+    GetParam().offer();
+    finger.Tap(GetParam().button);
+    ASSERT_TRUE(Game::PlayUntil(Ads::AreShowing));
+    Preferences::SetInt(Before, Wealth());
+    Preferences::Save();
+    Engine::Run(6);
+    raise(SIGKILL);
+  }));
   EXPECT_TRUE(Game::Run([] {
     Game::Begin();
     ASSERT_GE(Game::ReachMap(), 0);
-    EXPECT_EQ(Owned("Coin"), 7);
+    EXPECT_EQ(Wealth(), Preferences::GetInt(Before, -1));
   }));
 }
+
+INSTANTIATE_TEST_SUITE_P(Ads, VideoPlaces, testing::ValuesIn(Places()),
+                         [](auto& info) { return std::string(info.param.name); });
 
 // The game starts and plays whatever the settings are.
 TEST(AdSettings, MayBeAnything) {
