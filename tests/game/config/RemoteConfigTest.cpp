@@ -49,7 +49,7 @@ TEST(RemoteConfig, ValuesOutliveAnOfflineStartOfTheSameVersion) {
   EXPECT_TRUE(Game::Run([] {
     Answer("70", "1,0");
     Game::Begin();
-    ExpectValues(75, "0,1,2", 5);
+    ExpectValues(75, "0,4,1,6,2", 5);
     EXPECT_GE(Game::ReachMap(), 0);
     ExpectValues(70, "1,0", 9);
     EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->CustomLocalNotifications.LocalNotifications.Count(), 1);
@@ -75,7 +75,7 @@ TEST(RemoteConfig, ValuesOutliveAnOfflineStartOfTheSameVersion) {
     Network::forcedReachability = Reachability::NotReachable;
     AppInfo::facts.version = "1.1.0";
     Game::Begin();
-    ExpectValues(75, "0,1,2", 5);
+    ExpectValues(75, "0,4,1,6,2", 5);
     EXPECT_GE(Game::ReachMap(), 0);
   }));
 }
