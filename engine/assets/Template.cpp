@@ -60,6 +60,7 @@ class TemplateReader : public JsonReader {
   // Its root is what the file describes.
   const Scope* ReadFile(const std::string& path, const Scope* outer);
   void AssignAll();
+  std::vector<std::shared_ptr<const Binding>> calls;
 
  protected:
   Ref<Thing> Resolve(const std::string& text, const Type& wanted) override;
@@ -356,6 +357,7 @@ void TemplateReader::Bind(const Json& call, const Type& type, void* event) {
   if (!binding->Fits(type.element))
     return Complain("\"" + name + "\" takes a " + operation->type->Name() + ", which the event does not give");
   type.bind(event, binding);
+  calls.push_back(binding);
 }
 
 void TemplateReader::AssignAll() {
@@ -383,6 +385,8 @@ SceneObject* Templates::Read(const std::string& path, const std::function<void(S
     if (!component->IsLeaving())
       for (auto& mistake : MistakesOf(*component))
         Log::Error("Template", path + ".json: " + mistake, component->object->name);
+  for (auto& call : reader.calls)
+    if (auto mistake = MistakeOf(*call); !mistake.empty()) Log::Error("Template", path + ".json: " + mistake);
   return root;
 }
 

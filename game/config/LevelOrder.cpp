@@ -1,5 +1,6 @@
 #include "game/config/LevelOrder.hpp"
 
+#include <filesystem>
 #include <set>
 
 #include "engine/assets/Assets.hpp"
@@ -30,21 +31,37 @@ List<std::string> ReadOrder(const std::string& path) {
   return questions;
 }
 
-// Riddle and hint in all languages; praise may be one of several.
-void AddMissingTexts(const std::string& question, List<std::string>& mistakes) {
+// What the level's own files say.
+std::string DataOf(const std::string& question) {
+  std::string data;
+  auto file = Assets::Find("Levels/" + question + "/Level", {".json"});
+  if (file.empty()) return data;
+  for (auto& entry : std::filesystem::directory_iterator(std::filesystem::path(file).parent_path()))
+    if (entry.path().extension() == ".json") data += Files::Read(entry.path().string());
+  return data;
+}
+
+// Riddle and hint in all languages; praise may be one of several. A text that nobody asks for is a misspelt one.
+void AddMistakesInTexts(const std::string& question, bool isOnRoad, List<std::string>& mistakes) {
   constexpr int Cells = 7;  // the key and six languages
-  auto path = "Levels/" + question + "/Texts", file = Assets::Find(path, {".txt"});
+  auto path = "Levels/" + question + "/Texts", file = Assets::Find(path, {".txt"}), data = DataOf(question);
+  auto add = [&](const std::string& mistake) { mistakes.push_back(path + ".txt: " + mistake); };
+  auto isNamed = [&](const std::string& key) { return data.find('"' + key + '"') != std::string::npos; };
   std::set<std::string> keys;
   for (auto& line : SplitEntries(file.empty() ? "" : Files::Read(file), "\n")) {
     auto cells = Split(line, "\t");
-    keys.insert(cells[0]);
-    if (cells.Count() != Cells || cells.Contains(""))
-      mistakes.push_back(path + ".txt: " + cells[0] + " lacks a language");
+    auto& key = cells[0];
+    keys.insert(key);
+    if (cells.Count() != Cells || cells.Contains("")) add(key + " lacks a language");
+    bool isKnown = key == "Question" + question || key == "Hint" + question || key == "Congratulate" + question ||
+                   key.starts_with("Question" + question + "P");
+    if (!isKnown && !isNamed(key)) add("nobody asks for " + key);
   }
   bool isQuiz = keys.contains("Question" + question + "P1");  // its answers; many ask the same
   for (auto key : {"Question", "Hint"})
-    if (!file.empty() && !isQuiz && !keys.contains(key + question))
-      mistakes.push_back(path + ".txt: there is no " + key + question);
+    if (!file.empty() && !isQuiz && !keys.contains(key + question)) add("there is no " + (key + question));
+  if (isOnRoad && !data.empty() && !isNamed("Question" + question))
+    mistakes.push_back("the level " + question + " has no title: give one of its texts the key Question" + question);
 }
 
 }  // namespace
@@ -73,7 +90,7 @@ List<std::string> LevelOrder::Mistakes() {
     for (auto [part, ending] : {std::pair("Level", ".json"), {"Texts", ".txt"}, {"Solution", ".txt"}})
       if (Assets::Find("Levels/" + question + "/" + part, {ending}).empty())
         mistakes.push_back("the level " + question + " lacks its " + part + ending);
-    AddMissingTexts(question, mistakes);
+    AddMistakesInTexts(question, placed.contains(question), mistakes);
   }
   return mistakes;
 }

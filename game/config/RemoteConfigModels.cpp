@@ -5,9 +5,11 @@
 #include "engine/data/Format.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/config/LevelOrder.hpp"
+#include "game/features/chapters/ChapterTable.hpp"
 
 namespace PellucorGames::GameUtilities::Models {
 
+using Core::ChapterTable;
 using FaldrenModule::Remote, FaldrenModule::RemoteDefault, FaldrenModule::RemoteJson;
 
 FIELDS(AdmostRemoteConfig, isBuildingMetaEnabled, openBuildingMetaOnStartLevel, bonusWinOfferVersion, successStaysFor,
@@ -74,51 +76,6 @@ namespace {
 
 constexpr const char *TestLevelsKey = "PlayerPrefsDebugTestLevels", *LogTag = "LevelRemoteConfig";
 
-// Consecutive question ids; a chapter may be a later part of its family.
-struct Family {
-  int first, count, offset = 0;
-};
-const OrderedMap<std::string, Family>& Families() {
-  static const OrderedMap<std::string, Family> families{{"Movie", {930, 30}},
-                                                        {"Movie2", {930, 30, 10}},
-                                                        {"Movie3", {930, 30, 20}},
-                                                        {"Logo", {960, 30}},
-                                                        {"Logo2", {960, 30, 10}},
-                                                        {"City", {980, 10}},
-                                                        {"Band", {990, 10}},
-                                                        {"BlackFriday", {1901, 10}},
-                                                        {"SpotOdd", {1911, 10}},
-                                                        {"FillInTheBlanks", {1921, 10}},
-                                                        {"Emoji", {140, 10}},
-                                                        {"HistoricalFigures", {1601, 10}},
-                                                        {"FamousLandmarks", {1611, 10}},
-                                                        {"AnimalSpecies", {1621, 10}},
-                                                        {"Flags", {1631, 10}},
-                                                        {"Detective", {1641, 10}},
-                                                        {"ChallengeConnectTwoDots", {1418, 3}},
-                                                        {"ChallengeScrewPinPuzzle", {1507, 3}},
-                                                        {"ChallengeYouCantDraw", {1377, 3}},
-                                                        {"ChallengeRoomSort", {1708, 3}},
-                                                        {"ChallengeKnifeHit", {2022, 3}},
-                                                        {"ChallengeSwingingSort", {2010, 3}},
-                                                        {"ChallengeColorSort", {2000, 3}},
-                                                        {"NMWalls", {170, 1}},
-                                                        {"NMBalloons", {171, 1}},
-                                                        {"NMFire", {172, 1}},
-                                                        {"NMTreasure", {173, 1}},
-                                                        {"NMRocks", {174, 1}},
-                                                        {"NMSpikes", {175, 1}},
-                                                        {"NMRope", {176, 1}},
-                                                        {"RushFood", {2200, 10}},
-                                                        {"RushPopCulture", {2220, 10}},
-                                                        {"RushBasketball", {2100, 10}},
-                                                        {"RushCapital", {2120, 10}},
-                                                        {"RushCelebrity", {2160, 10}},
-                                                        {"RushCountries", {2180, 10}},
-                                                        {"RushCartoon", {2140, 10}}};
-  return families;
-}
-
 List<std::string> Numbers(int first, int end) {
   List<std::string> ids;
   for (int id = first; id < end; ++id) ids.push_back(std::to_string(id));
@@ -171,16 +128,16 @@ const List<std::string>& LevelRemoteConfig::GetOrderedLevelList(bool useDemoLeve
 }
 
 bool LevelRemoteConfig::TryGetQuestionId(const std::string& categoryName, int key, std::string& questionId) {
-  auto family = Families().Find(categoryName);
-  if (!family) {
+  auto chapter = ChapterTable::Find(categoryName);
+  if (!chapter) {
     Log::Error(LogTag, "Unhandled case: " + categoryName);
     Log::Error(LogTag, "Keys are not associated with the level");
     return questionId.clear(), false;
   }
-  int index = std::min(key, family->count + 1) - 1 + family->offset;
   // A locked chapter asks with a slot below 1.
-  questionId = std::to_string(family->first + (key < 1 ? 0 : std::min(index, family->count - 1)));
-  return key >= 1 && index < family->count;
+  int count = chapter->QuestionCount(), slot = std::clamp(key, 1, count);
+  questionId = std::to_string(chapter->firstQuestion + slot - 1);
+  return key == slot;
 }
 
 std::string LevelRemoteConfig::GetQuestionId(const std::string& categoryName, int key) {
@@ -190,9 +147,12 @@ std::string LevelRemoteConfig::GetQuestionId(const std::string& categoryName, in
 }
 
 List<std::string> LevelRemoteConfig::GetTriviaRushLevels(Core::TriviaChapterType type) {
-  auto family = Families().Find("Rush" + EnumName(type));
-  if (!family) Log::Error(LogTag, "Unhandled Case: " + EnumName(type)), family = Families().Find("RushBasketball");
-  return Numbers(family->first, family->first + family->count);
+  auto chapter = ChapterTable::Find("Rush" + EnumName(type));
+  if (!chapter) {
+    Log::Error(LogTag, "Unhandled Case: " + EnumName(type));
+    chapter = ChapterTable::Find(Core::BonusCategory::RushBasketball);
+  }
+  return Numbers(chapter->firstQuestion, chapter->lastQuestion + 1);
 }
 
 const List<std::string>& LevelRemoteConfig::DrawSarnixLevels() {
@@ -208,8 +168,8 @@ const List<std::string>& LevelRemoteConfig::DrawSarnixLevels() {
 bool LevelRemoteConfig::IsBonusQuestion(const std::string& questionId) {
   int32_t number = 0;
   if (!ParseInt(questionId, number)) return false;
-  for (auto& [name, family] : Families())
-    if (number >= family.first && number < family.first + family.count) return true;
+  for (auto& chapter : ChapterTable::Rows())
+    if (number >= chapter.firstQuestion && number <= chapter.lastQuestion) return true;
   return false;
 }
 

@@ -4,11 +4,14 @@
 #include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/Faldren.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/player/PlayerData.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/startup/AppManager.hpp"
+#include "game/ui/UIManager.hpp"
 
 namespace Core::Managers {
 
@@ -19,7 +22,8 @@ using PellucorGames::MarnetModule::NotificationEventData;
 
 namespace {
 constexpr const char* CountKey = "PlayerPrefsNotificationCount";
-constexpr int MostReminders = 64;  // what is stored may be anything
+constexpr int MostReminders = 64;    // what is stored may be anything
+constexpr int FirstAskedLevel = 14;  // nothing else is offered there
 
 int StoredCount() { return std::clamp(Preferences::GetInt(CountKey), 0, MostReminders); }
 }  // namespace
@@ -27,6 +31,20 @@ int StoredCount() { return std::clamp(Preferences::GetInt(CountKey), 0, MostRemi
 void NotificationManager::Initialize(IBaseManagerService*) {
   AwaitResult([self = Ref<NotificationManager>(this)](InitializationResult) {
     if (self) self->WhenReadyInternal();
+  });
+  PellucorGames::FaldrenModule::Faldren::Instance().WhenReady([self = Ref<NotificationManager>(this)](auto) {
+    if (self && Marnet::Config()->manualNotificationPermissionRequest) self->AskInTime();
+  });
+}
+
+// Whoever is asked before he knows the game says no.
+void NotificationManager::AskInTime() {
+  bool isAsked = NotificationCenter::Instance().UserPermissionToPost() != PermissionStatus::NotRequested;
+  if (isAsked) return Marnet::Instance().Initialize();
+  UI::UIManager::OnReturnToMap.Add(this, [this] {
+    if (ProfileManager::Instance()->Get<int>("OpenedLevel") < FirstAskedLevel) return;
+    UI::UIManager::OnReturnToMap.RemoveAll(this);
+    Marnet::Instance().Initialize();
   });
 }
 

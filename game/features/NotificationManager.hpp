@@ -23,6 +23,7 @@ class NotificationManager : public SingletonWrapper<NotificationManager> {
 
  private:
   void WhenReadyInternal();
+  void AskInTime();
 
   bool isTesting = false;
 

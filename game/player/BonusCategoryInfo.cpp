@@ -1,28 +1,17 @@
 #include "game/player/BonusCategoryInfo.hpp"
 
+#include "game/features/chapters/ChapterTable.hpp"
 #include "game/foundation/Logger.hpp"
 
 namespace Core {
 
 RECORD(BonusChapter, Chapter, OpenedLevel)
 
-namespace {
-
-using enum BonusCategory;
-using Family = List<BonusCategory>;
-
-const Family movies{Movie, Movie2, Movie3}, logos{Logo, Logo2}, blackFridays{BlackFriday, SpotOdd, FillInTheBlanks},
-    nightmares{NMWalls, NMBalloons, NMFire, NMTreasure, NMRocks, NMSpikes, NMRope},
-    challenges{ChallengeColorSort,      ChallengeKnifeHit,       ChallengeRoomSort,   ChallengeSwingingSort,
-               ChallengeConnectTwoDots, ChallengeScrewPinPuzzle, ChallengeYouCantDraw};
-
-}  // namespace
-
 BonusChapter::BonusChapter(BonusCategory category, int openedLevel)
     : Chapter(EnumName(category)), OpenedLevel(openedLevel) {}
 
 BonusCategory BonusChapter::Category() const {
-  auto category = Movie;
+  auto category = BonusCategory::Movie;
   if (!ParseEnum(Chapter, category, true))
     PellucorGames::Jorbitt::LogManager::GetLogger("BonusChapter")
         .Error("BonusLevel Category format is incorrect " + Chapter);
@@ -31,14 +20,30 @@ BonusCategory BonusChapter::Category() const {
 
 BonusCategory BonusCategoryInfo::GetMainCategory(BonusCategory category, bool& isUnique) {
   isUnique = !IsMovie(category) && !IsLogo(category);
-  return IsMovie(category) ? Movie : IsLogo(category) ? Logo : category;
+  return IsMovie(category) ? BonusCategory::Movie : IsLogo(category) ? BonusCategory::Logo : category;
 }
 
-bool BonusCategoryInfo::IsMovie(BonusCategory category) { return movies.Contains(category); }
-bool BonusCategoryInfo::IsLogo(BonusCategory category) { return logos.Contains(category); }
-bool BonusCategoryInfo::IsBlackFriday(BonusCategory category) { return blackFridays.Contains(category); }
-bool BonusCategoryInfo::IsChallenge(BonusCategory category) { return challenges.Contains(category); }
-int BonusCategoryInfo::NightmareCategoryIndex(BonusCategory category) { return nightmares.IndexOf(category); }
-int BonusCategoryInfo::TotalNightmareCategoryCount() { return nightmares.Count(); }
+bool BonusCategoryInfo::IsMovie(BonusCategory category) {
+  return ChapterTable::FamilyOf(category) == ChapterFamily::Movies;
+}
+bool BonusCategoryInfo::IsLogo(BonusCategory category) {
+  return ChapterTable::FamilyOf(category) == ChapterFamily::Logos;
+}
+bool BonusCategoryInfo::IsBlackFriday(BonusCategory category) {
+  return ChapterTable::FamilyOf(category) == ChapterFamily::BlackFriday;
+}
+bool BonusCategoryInfo::IsChallenge(BonusCategory category) {
+  return ChapterTable::FamilyOf(category) == ChapterFamily::Challenges;
+}
+
+// Their numbers follow each other.
+int BonusCategoryInfo::NightmareCategoryIndex(BonusCategory category) {
+  bool isNightmare = ChapterTable::FamilyOf(category) == ChapterFamily::Nightmares;
+  return isNightmare ? static_cast<int>(category) - static_cast<int>(BonusCategory::NMWalls) : -1;
+}
+int BonusCategoryInfo::TotalNightmareCategoryCount() {
+  auto& rows = ChapterTable::Rows();
+  return std::count_if(rows.begin(), rows.end(), [](auto& row) { return row.family == ChapterFamily::Nightmares; });
+}
 
 }  // namespace Core

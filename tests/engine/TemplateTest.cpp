@@ -283,10 +283,14 @@ TEST_F(TemplateTest, WhatLoadsWellAndCannotWorkIsNamed) {
         {"name": "Flat", "Image": {}},
         {"name": "Rolled", "Size": [90, 0], "Image": {}},
         {"name": "Wide", "fills": true, "PlainText": {}, "Drag": {}},
-        {"name": "Stone", "SpriteRenderer": {}, "Drag": {}}]})");
-  const List<std::string> mistakes{"needs its \"flame\", and nobody has set it @ Dark",
-                                   "needs its \"moths\", and nobody has set it @ Dark",
-                                   "Image is not seen without a \"Size\" @ Flat", "Drag is found by no finger"};
+        {"name": "Stone", "SpriteRenderer": {}, "Drag": {}},
+        {"name": "Boy", "Size": [90, 90], "Skeleton": {"data": "Figures/Boy", "playOnActivation": "idel"},
+         "Button": {"click": [{"to": "boy", "call": "Play", "arg": "wave"},
+                              {"to": "boy", "call": "Play", "arg": "wvae"}]}}]})");
+  const List<std::string> mistakes{
+      "needs its \"flame\", and nobody has set it @ Dark", "needs its \"moths\", and nobody has set it @ Dark",
+      "Image is not seen without a \"Size\" @ Flat",       "Drag is found by no finger",
+      "Skeleton has no clip \"idel\", only idle, wave",    "Skeleton has no clip \"wvae\""};
   for (auto& mistake : mistakes) ExpectLog(mistake);
   Assets::LoadTemplate("Porch");
   EXPECT_EQ(Log::Lines().size(), mistakes.size());

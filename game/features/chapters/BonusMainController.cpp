@@ -70,7 +70,7 @@ class BonusMainController : public ViewController<BonusMainView> {
     auto& log = PellucorGames::Jorbitt::LogOf(*this);
     if (isPromoted) log.InfoFormat("Focusing on promoted category {0}", EnumName(promoted));
     else log.InfoFormat("Focusing on default category {0}", EnumName(newest));
-    view->FocusOnChapter(isPromoted ? promoted : newest, isPromoted && LevelManager::IsChapterPromotedFirstTime);
+    view->FocusOnChapter(isPromoted ? promoted : newest, isPromoted && LevelManager::IsChapterPromotedFirstTime());
   }
 
   void OnClickExit() {

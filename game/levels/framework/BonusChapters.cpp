@@ -1,23 +1,13 @@
-#include "engine/assets/Assets.hpp"
+#include "game/levels/framework/BonusChapters.hpp"
+
 #include "engine/data/Preferences.hpp"
-#include "engine/scene/Layers.hpp"
-#include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/chapters/BonusSecondChanceController.hpp"
-#include "game/foundation/Logger.hpp"
-#include "game/levels/framework/BaseCellManager.hpp"
-#include "game/levels/framework/LevelManager.hpp"
+#include "game/foundation/Module.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
-#include "game/levels/framework/Tags.hpp"
 #include "game/player/ProfileManager.hpp"
-#include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 
-// Short themed rows of levels beside the map.
 namespace Core::Managers {
-
-using UI::UIManager;
 
 namespace {
 
@@ -40,48 +30,11 @@ void CountParts(List<BonusCategoryInfo>& infos) {
   }
 }
 
-}  // namespace
-
-BonusMainCategory LevelManager::ListOf(BonusCategory category) {
-  if (BonusCategoryInfo::IsChallenge(category)) return BonusMainCategory::Challenge;
-  return BonusCategoryInfo::IsNightmare(category) ? BonusMainCategory::Nightmare : BonusMainCategory::Default;
-}
-
-BonusCategory LevelManager::FindUnfinishedChapter() {
-  for (auto category : Configs::SpecialChapterConfig::AllBonusCategories())
-    if (Configs::SpecialChapterConfig::IsEnabled(category) &&
-        ProfileManager::Instance()->GetBonusProgress(EnumName(category)) < BonusCategoryLevelCount(category))
-      return category;
-  return BonusCategory::None;
-}
-
-int LevelManager::BonusCategoryLevelCount(BonusCategory category) {
-  if (BonusCategoryInfo::IsNightmare(category)) return NMBonusCategoryLevelCount;
-  return BonusCategoryInfo::IsChallenge(category) ? ChallengeBonusCategoryLevelCount : DefaultBonusCategoryLevelCount;
-}
-
-// The catalogue in the order of the chapter screens.
-
-void LevelManager::OnUserUpdate() {
-  chapters->IsUpdateCachesNeeded = true;
-  categoryInfos.clear();
-}
-
-const List<BonusCategoryInfo>& LevelManager::CategoryInfos(BonusMainCategory mainCategory) {
-  auto& cached = Instance()->categoryInfos;
-  auto found = cached.find(mainCategory);
-  if (found == cached.end()) found = cached.emplace(mainCategory, GetBonusCategoriesInOrder(mainCategory)).first;
-  return found->second;
-}
-const List<BonusCategoryInfo>& LevelManager::CategoryInfos(BonusCategory category) {
-  return CategoryInfos(ListOf(category));
-}
-
-List<BonusCategoryInfo> LevelManager::GetBonusCategoriesInOrder(BonusMainCategory mainCategory) {
+List<BonusCategoryInfo> GetBonusCategoriesInOrder(BonusMainCategory mainCategory) {
   if (mainCategory == BonusMainCategory::BlackFriday) mainCategory = BonusMainCategory::Default;
   List<std::pair<int, BonusCategory>> opened;
-  for (auto& [category, level] : SpecialChapterConfig()->StartLevels())
-    if (ListOf(category) == mainCategory) opened.push_back({level, category});
+  for (auto& [category, level] : BonusChapters::SpecialChapterConfig()->StartLevels())
+    if (BonusChapters::ListOf(category) == mainCategory) opened.push_back({level, category});
   std::reverse(opened.begin(), opened.end());
   std::stable_sort(opened.begin(), opened.end(), [](auto& a, auto& b) { return a.first > b.first; });
   List<BonusCategoryInfo> infos;
@@ -96,9 +49,7 @@ List<BonusCategoryInfo> LevelManager::GetBonusCategoriesInOrder(BonusMainCategor
   return infos;
 }
 
-// Chapters that the player reaches on the map.
-
-bool LevelManager::MayPromote(BonusCategory category, int level) {
+bool MayPromote(BonusCategory category, int level) {
   auto nightmare = RemoteConfigManager::NightmareLevelConfig();
   auto challenge = RemoteConfigManager::ChallengeLevelConfig();
   if (!Configs::SpecialChapterConfig::IsEnabled(category)) return false;
@@ -111,7 +62,54 @@ bool LevelManager::MayPromote(BonusCategory category, int level) {
   return ProfileManager::Instance()->GetBonusProgress(EnumName(category)) == -1;
 }
 
-bool LevelManager::PeekForBonusAtLevel(int levelIndex, BonusCategory& promotedChapter) {
+}  // namespace
+
+BonusMainCategory BonusChapters::ListOf(BonusCategory category) {
+  if (BonusCategoryInfo::IsChallenge(category)) return BonusMainCategory::Challenge;
+  return BonusCategoryInfo::IsNightmare(category) ? BonusMainCategory::Nightmare : BonusMainCategory::Default;
+}
+
+BonusCategory BonusChapters::FindUnfinishedChapter() {
+  for (auto category : Configs::SpecialChapterConfig::AllBonusCategories())
+    if (Configs::SpecialChapterConfig::IsEnabled(category) &&
+        ProfileManager::Instance()->GetBonusProgress(EnumName(category)) < BonusCategoryLevelCount(category))
+      return category;
+  return BonusCategory::None;
+}
+
+int BonusChapters::BonusCategoryLevelCount(BonusCategory category) {
+  if (BonusCategoryInfo::IsNightmare(category)) return NMBonusCategoryLevelCount;
+  return BonusCategoryInfo::IsChallenge(category) ? ChallengeBonusCategoryLevelCount : DefaultBonusCategoryLevelCount;
+}
+
+// The catalogue in the order of the chapter screens.
+
+Ref<Configs::SpecialChapterConfig> BonusChapters::SpecialChapterConfig() {
+  static const auto config = [] {
+    auto found = PellucorGames::Jorbitt::ConfigUtility::LoadConfig<Configs::SpecialChapterConfig>();
+    return found ? found : New<Configs::SpecialChapterConfig>();
+  }();
+  return config;
+}
+
+void BonusChapters::RefreshCategoryInfos() {
+  SpecialChapterConfig()->IsUpdateCachesNeeded = true;
+  categoryInfos.clear();
+}
+
+const List<BonusCategoryInfo>& BonusChapters::CategoryInfos(BonusMainCategory mainCategory) {
+  auto found = categoryInfos.find(mainCategory);
+  if (found == categoryInfos.end())
+    found = categoryInfos.emplace(mainCategory, GetBonusCategoriesInOrder(mainCategory)).first;
+  return found->second;
+}
+const List<BonusCategoryInfo>& BonusChapters::CategoryInfos(BonusCategory category) {
+  return CategoryInfos(ListOf(category));
+}
+
+// Chapters that the player reaches on the map.
+
+bool BonusChapters::PeekForBonusAtLevel(int levelIndex, BonusCategory& promotedChapter) {
   auto catalogue = SpecialChapterConfig();
   auto find = [&](const Configs::SpecialChapterConfig::Levels& levels, auto isWanted) {
     for (auto& [category, level] : levels)
@@ -125,79 +123,27 @@ bool LevelManager::PeekForBonusAtLevel(int levelIndex, BonusCategory& promotedCh
          find(catalogue->StartLevels(), [&](BonusCategory category) { return !intros.Has(category); });
 }
 
-void LevelManager::CheckBonusAtLevel(int levelIndex) {
+void BonusChapters::CheckBonusAtLevel(int levelIndex) {
   BonusCategory category;
   if (!PeekForBonusAtLevel(levelIndex, category)) return;
   SetPromotedChapter(EnumName(category));
-  IsChapterPromotedFirstTime = true;
+  isPromotedFirstTime = true;
   OnSpecialLevelUnlocked.Raise(category);
 }
 
-std::string LevelManager::PromotedChapter() { return Preferences::GetText(PromotedChapterKey); }
-void LevelManager::SetPromotedChapter(const std::string& chapter) { Preferences::SetText(PromotedChapterKey, chapter); }
-bool LevelManager::IsBonusCategoryUnlockedWithRwOrPay(BonusCategory category) {
+std::string BonusChapters::PromotedChapter() { return Preferences::GetText(PromotedChapterKey); }
+void BonusChapters::SetPromotedChapter(const std::string& chapter) {
+  Preferences::SetText(PromotedChapterKey, chapter);
+  isPromotedFirstTime = false;
+}
+bool BonusChapters::IsBonusCategoryUnlockedWithRwOrPay(BonusCategory category) {
   return Preferences::Has(UnlockKey(category));
 }
-void LevelManager::SetBonusCategoryUnlockedWithRwOrPay(BonusCategory category) {
+void BonusChapters::SetBonusCategoryUnlockedWithRwOrPay(BonusCategory category) {
   Preferences::SetInt(UnlockKey(category), 1);
 }
 
-// Playing.
-
-void LevelManager::PlaySpecialChapter(BonusCategory category, int levelNo) {
-  if (IsGamePlayActive) return;
-  CurrentBonusCategory = category, IsBonusLevelsActive = true;
-  BonusSecondChance = RemoteConfigManager::AdmostConfig()->bonusSecondChanceCount;
-  if (BonusCategoryInfo::IsChallenge(category)) {
-    // A locked chapter, or one without progress, has opened level -1.
-    int opened = ProfileManager::Instance()->GetBonusProgress(EnumName(category));
-    if (opened < BonusCategoryLevelCount(category)) levelNo = std::max(1, opened + 1);
-    AnalyticsManager::OnFeatureDisplay(FeatureType::ChallengeLevels);
-  }
-  UpdateCurrentLevel(levelNo);
-  auto screens = UIManager::Instance();
-  screens->SetHeadGuiState(HeadGuiState::GamePlay, false);
-  screens->GameScreen()->PrepareForBonusLevel(levelNo, true);
-  IsGamePlayActive = true;
-  SetPromotedChapter(EnumName(category));
-  IsChapterPromotedFirstTime = false;
-  OnPlayLevel.Raise(levelNo, category);
-}
-
-void LevelManager::SetBonusLevel(int newLevel) {
-  UpdateCurrentLevel(newLevel);
-  auto screen = UIManager::Instance()->GameScreen();
-  screen->PrepareForBonusLevel(newLevel, false);
-  screen->EnterLevelWhenReady();
-  OnPlayLevel.Raise(newLevel, CurrentBonusCategory);
-}
-
-void LevelManager::CheckForProgress() {
-  int opened = ProfileManager::Instance()->GetBonusProgress(EnumName(CurrentBonusCategory));
-  bool isUnderWay = opened > 0 && opened < BonusCategoryLevelCount() && opened >= CurrentLevelNo;
-  if (isUnderWay && !BonusCategoryInfo::IsChallenge(CurrentBonusCategory))
-    AskFetchProgress(CurrentBonusCategory, opened + 1);
-}
-
-void LevelManager::AskFetchProgress(BonusCategory category, int maxProgress) {
-  auto page = UIManager::Instance()->SetGuiState(GuiState::SpecialLevelFetchProgress);
-  if (auto offer = page.As<UI::BonusFetchProgressController>()) offer->Initialize(category, maxProgress);
-}
-
-void LevelManager::LoadLevelOutsideGameFlowAsync(const std::string& questionName, Ref<SceneObject> root,
-                                                 std::function<void(Ref<SceneObject>)> callback) {
-  Assets::Make(questionName, root, [questionName, callback](Ref<SceneObject> level) {
-    if (level) {
-      level->layer = Layers::Number(Layer::Questions);
-      if (auto script = level->Get<BaseCellManager>()) script->KeepOutOfPlay();
-      PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager")
-          .Info("Loaded " + questionName + " outside level flow");
-    }
-    callback(level);
-  });
-}
-
-bool LevelManager::TryGetSpecialMapButtonSprite(int levelNo, Ref<Sprite>& activeSprite, Ref<Sprite>& passiveSprite) {
+bool BonusChapters::TryGetSpecialMapButtonSprite(int levelNo, Ref<Sprite>& activeSprite, Ref<Sprite>& passiveSprite) {
   activeSprite = passiveSprite = nullptr;
   auto profile = ProfileManager::Instance();
   auto question =

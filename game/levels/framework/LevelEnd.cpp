@@ -3,11 +3,8 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/selftest/TraumaRemoteConfig.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/foundation/Module.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/meta/MainScreenController.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -17,7 +14,6 @@
 // How a level ends, and what that opens on the map.
 namespace Core::Managers {
 
-using Models::UserModel;
 using UI::GameScreenController;
 using UI::SuccessFailController;
 using UI::UIManager;
@@ -26,7 +22,6 @@ namespace {
 
 constexpr const char* ProgressionKey = "PrefLevelProgressionIndex";
 constexpr float FailedInputLockSeconds = 0.5f;
-constexpr int LevelsPerCharacter = 5;
 
 int solvedPlay = 0;  // the last one that ended well; a level may report that more than once
 
@@ -195,95 +190,6 @@ void LevelManager::FinalizeLevel(bool isCompleted) {
   CheckBuildingMetaAtLevel(next);
   CheckTraumaTestAtLevel(next);
   CheckTriviaRushAtLevel(next);
-}
-
-void LevelManager::CheckGiftToUnlockOnReturn(int levelIndex) {
-  Configs::Gift gift;
-  if (IsGiftBoxEnabled() && Instance()->gifts && Instance()->gifts->TryGetGift(levelIndex, gift))
-    OnGiftUnlocked.RaiseGuarded(gift, levelIndex);
-}
-
-void LevelManager::CheckLuckyWheelToUnlockOnReturn(int levelIndex) {
-  if (CheckLuckyWheel(levelIndex)) OnLuckyWheelUnlocked.RaiseGuarded(levelIndex);
-}
-
-void LevelManager::CheckProdigyAtLevel(int levelIndex) {
-  int index = 0;
-  if (!PeekForProdigyAtLevel(levelIndex, index) || MaxCharacterCount() == 0) return;
-  UserModel::SetLastUnlockedProdigy(index);
-  OnProdigyUnlocked.RaiseGuarded(GetCharacterByIndex(index));
-}
-
-void LevelManager::CheckDailyChallengeAtLevel(int levelIndex) {
-  if (levelIndex == RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeStartLevel)
-    OnDailyChallengeUnlocked.RaiseGuarded();
-}
-
-void LevelManager::CheckBuildingMetaAtLevel(int levelIndex) {
-  if (levelIndex == RemoteConfigManager::LevelConfig()->buildingMetaStartLevel) OnBuildingMetaUnlocked.RaiseGuarded();
-}
-
-void LevelManager::CheckTraumaTestAtLevel(int levelIndex) {
-  auto config = RemoteConfigManager::TraumaTestConfig();
-  if (!config || !config->traumaIntroForced || config->traumaTestVariant == 0 ||
-      levelIndex != ProfileManager::Instance()->Get<int>("OpenedLevel"))
-    return;
-  for (int level : config->StartLevels())
-    if (level == levelIndex) OnTraumaTestUnlocked.RaiseGuarded();
-}
-
-void LevelManager::CheckTriviaRushAtLevel(int levelIndex) {
-  if (levelIndex == RemoteConfigManager::LevelConfig()->triviaRushLevelsUnlockStartLevel)
-    OnTriviaRushUnlocked.RaiseGuarded();
-}
-
-// What waits at a level of the map.
-
-bool LevelManager::CheckGift(int levelIndex) {
-  return IsGiftBoxEnabled() && Configs::MapGiftsConfig::CheckGift(levelIndex);
-}
-bool LevelManager::CheckLuckyWheel(int levelIndex) { return Configs::MapGiftsConfig::CheckLuckyWheel(levelIndex); }
-
-bool LevelManager::CheckBuildingMeta(int levelIndex) {
-  auto config = RemoteConfigManager::AdmostConfig();
-  return config && config->isBuildingMetaEnabled && config->openBuildingMetaOnStartLevel &&
-         levelIndex == RemoteConfigManager::LevelConfig()->buildingMetaStartLevel;
-}
-
-bool LevelManager::CheckTraumaTest(int levelIndex) {
-  auto config = RemoteConfigManager::TraumaTestConfig();
-  return config && config->traumaIntroForced && config->traumaTestVariant != 0 &&
-         config->StartLevels().Contains(levelIndex);
-}
-
-// The first question only remembers where the player stands.
-bool LevelManager::PeekForProdigyAtLevel(int levelIndex, int& unlockedCharacterIndex) {
-  unlockedCharacterIndex = -1;
-  int index = GetCharacterIndex(levelIndex);
-  auto last = UserModel::LastUnlockedProdigy();
-  if (!last) UserModel::SetLastUnlockedProdigy(index - 1);
-  if (!last || levelIndex % LevelsPerCharacter != 0 || *last >= index) return false;
-  unlockedCharacterIndex = index;
-  return true;
-}
-
-void LevelManager::SetGiftClaimed(int levelIndex) {
-  Configs::MapGiftsConfig::SetGiftClaimed(levelIndex);
-  UIManager::Instance()->MainScreen()->RefreshButtonGift(levelIndex);
-}
-void LevelManager::SetLuckyWheelClaimed(int levelIndex) {
-  Configs::MapGiftsConfig::SetLuckyWheelClaimed(levelIndex);
-  UIManager::Instance()->MainScreen()->RefreshButtonLuckyWheel(levelIndex);
-}
-
-int LevelManager::MaxCharacterCount() {
-  auto& characters = Instance()->characters;
-  if (!characters) characters = PellucorGames::Jorbitt::ConfigUtility::LoadConfig<Configs::MapCharactersConfig>();
-  return characters ? characters->Characters.Count() : 0;
-}
-
-Configs::MapCharacterInfo& LevelManager::GetCharacterByIndex(int characterIndex) {
-  return Instance()->characters->Characters[std::clamp(characterIndex, 0, std::max(0, MaxCharacterCount() - 1))];
 }
 
 }  // namespace Core::Managers

@@ -1,15 +1,19 @@
 #include "game/levels/framework/LevelManager.hpp"
 
+#include "engine/assets/Assets.hpp"
+#include "engine/scene/Layers.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/MapConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/features/chapters/RazovuJourneyIntroController.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelMusicConfig.hpp"
 #include "game/levels/framework/SpecialChapterConfig.hpp"
+#include "game/levels/framework/Tags.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
@@ -34,10 +38,6 @@ PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager:
 }  // namespace
 
 void LevelManager::Initialize(IBaseManagerService*) {
-  gifts = LoadConfig<Configs::MapGiftsConfig>();
-  characters = LoadConfig<Configs::MapCharactersConfig>();
-  chapters = LoadConfig<Configs::SpecialChapterConfig>();
-  if (!chapters) chapters = New<Configs::SpecialChapterConfig>();
   LevelPool::OnLevelLoaded.Add(this, &LevelManager::OnLevelLoaded);
   ProfileManager::Instance()->WhenReady([self = Ref<LevelManager>(this)](InitializationResult) {
     ProfileManager::Instance()->Subscribe("OpenedLevel", self,
@@ -45,13 +45,13 @@ void LevelManager::Initialize(IBaseManagerService*) {
   });
   RemoteConfigManager::Instance()->NowAndWhenReady([self = Ref<LevelManager>(this)] { self->OnRemoteConfigReady(); });
   UIManager::OnHeadGuiStateChange.Add(this, &LevelManager::OnHeadGuiStateChange);
-  ProfileManager::OnUserUpdate.Add(this, &LevelManager::OnUserUpdate);
+  ProfileManager::OnUserUpdate.Add(this, [] { RefreshCategoryInfos(); });
 }
 
 void LevelManager::OnRemoteConfigReady() {
   auto config = RemoteConfigManager::AdmostConfig();
   if (!config) return;
-  giftBoxVariant.SetGiftVersionConfig(config->mapGiftboxVersion);
+  SetGiftVersionConfig(config->mapGiftboxVersion);
   Log().Info(Format("Dynamic level order: {0}", config->dynamicLevelOrder));
 }
 
@@ -128,6 +128,59 @@ void LevelManager::PlayLevel(int levelNo, bool forceOpen) {
 }
 
 void LevelManager::LeaveBonusChapter() { CurrentBonusCategory = BonusCategory::None, IsBonusLevelsActive = false; }
+
+// Bonus chapters.
+
+void LevelManager::PlaySpecialChapter(BonusCategory category, int levelNo) {
+  if (IsGamePlayActive) return;
+  CurrentBonusCategory = category, IsBonusLevelsActive = true;
+  BonusSecondChance = RemoteConfigManager::AdmostConfig()->bonusSecondChanceCount;
+  if (BonusCategoryInfo::IsChallenge(category)) {
+    // A locked chapter, or one without progress, has opened level -1.
+    int opened = ProfileManager::Instance()->GetBonusProgress(EnumName(category));
+    if (opened < BonusCategoryLevelCount(category)) levelNo = std::max(1, opened + 1);
+    AnalyticsManager::OnFeatureDisplay(FeatureType::ChallengeLevels);
+  }
+  UpdateCurrentLevel(levelNo);
+  auto screens = UIManager::Instance();
+  screens->SetHeadGuiState(HeadGuiState::GamePlay, false);
+  screens->GameScreen()->PrepareForBonusLevel(levelNo, true);
+  IsGamePlayActive = true;
+  SetPromotedChapter(EnumName(category));
+  OnPlayLevel.Raise(levelNo, category);
+}
+
+void LevelManager::SetBonusLevel(int newLevel) {
+  UpdateCurrentLevel(newLevel);
+  auto screen = UIManager::Instance()->GameScreen();
+  screen->PrepareForBonusLevel(newLevel, false);
+  screen->EnterLevelWhenReady();
+  OnPlayLevel.Raise(newLevel, CurrentBonusCategory);
+}
+
+void LevelManager::CheckForProgress() {
+  int opened = ProfileManager::Instance()->GetBonusProgress(EnumName(CurrentBonusCategory));
+  bool isUnderWay = opened > 0 && opened < BonusCategoryLevelCount() && opened >= CurrentLevelNo;
+  if (isUnderWay && !BonusCategoryInfo::IsChallenge(CurrentBonusCategory))
+    AskFetchProgress(CurrentBonusCategory, opened + 1);
+}
+
+void LevelManager::AskFetchProgress(BonusCategory category, int maxProgress) {
+  auto page = UIManager::Instance()->SetGuiState(GuiState::SpecialLevelFetchProgress);
+  if (auto offer = page.As<UI::BonusFetchProgressController>()) offer->Initialize(category, maxProgress);
+}
+
+void LevelManager::LoadLevelOutsideGameFlowAsync(const std::string& questionName, Ref<SceneObject> root,
+                                                 std::function<void(Ref<SceneObject>)> callback) {
+  Assets::Make(questionName, root, [questionName, callback](Ref<SceneObject> level) {
+    if (level) {
+      level->layer = Layers::Number(Layer::Questions);
+      if (auto script = level->Get<BaseCellManager>()) script->KeepOutOfPlay();
+      Log().Info("Loaded " + questionName + " outside level flow");
+    }
+    callback(level);
+  });
+}
 
 // Opening.
 

@@ -1,20 +1,21 @@
+#include "game/levels/framework/LevelTexts.hpp"
+
 #include "engine/data/Random.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 
-// Hint and praise of the level in play.
 namespace Core::Managers {
 
 namespace {
 
 constexpr const char *GameDataHintQuestion = "Hint", *GameDataCongratulateQuestion = "Congratulate",
                      *ReverseBlockHint = "QuestionReverseBlockHint", *NoHint = "Hint not found. Good luck.";
-constexpr const char* GeneralCongratulations[] = {
-    "Congratulate1004", "Congratulate1011", "Congratulate1012", "Congratulate1022",
-    "Congratulate1023", "Congratulate1037", "Congratulate1040", "Congratulate1069",
-    "Congratulate1110", "Congratulate339",  "Congratulate357",  "Congratulate354"};
+constexpr const char* GeneralCongratulations[] = {"Congratulate1004", "Congratulate1011", "Congratulate1012",
+                                                  "Congratulate1022", "Congratulate1023", "Congratulate1037",
+                                                  "Congratulate1040", "Congratulate1069", "Congratulate1110",
+                                                  "Congratulate339",  "Congratulate357",  "Congratulate354"};
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager"); }
 
@@ -23,27 +24,28 @@ std::string WithoutZeros(std::string question) { return question.erase(0, questi
 
 }  // namespace
 
-void LevelManager::SetCurrentHintType(HintType type) {
+void LevelTexts::SetCurrentHintType(HintType type) {
   if (std::exchange(currentHintType, type) != type) OnHintTypeChange.Raise(type);
 }
 
-std::string LevelManager::GetHint() {
+std::string LevelTexts::GetHint() {
   bool isReverseBlock = currentHintType == HintType::ReverseBlock;
   // All others bring a hint of their own.
   if (currentHintType != HintType::Default && !isReverseBlock) return NoHint;
   std::string text;
   if (isReverseBlock) text = LocalizationManager::Get(ReverseBlockHint, NoHint);
-  if (text.empty()) text = LocalizationManager::Get(GameDataHintQuestion + WithoutZeros(CurrentQuestionId), NoHint);
+  if (text.empty())
+    text = LocalizationManager::Get(GameDataHintQuestion + WithoutZeros(LevelManager::CurrentQuestionId), NoHint);
   if (text == NoHint) {
-    Log().Error(GameDataHintQuestion + CurrentQuestionId + " has no hint!");
+    Log().Error(GameDataHintQuestion + LevelManager::CurrentQuestionId + " has no hint!");
     SetCurrentHintType(HintType::None);
   }
   return text;
 }
 
-std::string LevelManager::GetCongratulation() {
+std::string LevelTexts::GetCongratulation() {
   using PellucorGames::GameUtilities::Models::LevelRemoteConfig;
-  auto question = WithoutZeros(CurrentQuestionId);
+  auto question = WithoutZeros(LevelManager::CurrentQuestionId);
   auto text = LocalizationManager::Get(GameDataCongratulateQuestion + question, "");
   bool isOnlyInEnglish = LevelRemoteConfig::DrawSarnixLevels().Contains(question);
   if (!text.empty() && (LocalizationManager::IsEnglish() || !isOnlyInEnglish)) return text;
@@ -51,7 +53,7 @@ std::string LevelManager::GetCongratulation() {
   return GetFallbackCongratulation();
 }
 
-std::string LevelManager::GetFallbackCongratulation() {
+std::string LevelTexts::GetFallbackCongratulation() {
   auto fallback = LocalizationManager::Get("CongratulateFallback", "");
   return LocalizationManager::Get(GeneralCongratulations[Random::Below(std::size(GeneralCongratulations))], fallback);
 }

@@ -4,6 +4,7 @@
 #include "engine/data/Format.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/features/chapters/ChapterTable.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 
@@ -14,79 +15,18 @@ FIELDS(SpecialChapterConfig, RazovuJourneyActiveMapButtonSpriteRevised, RazovuJo
        introPassiveSprites, introRibbons, blackFridayLevelSprites)
 
 using Managers::RemoteConfigManager;
-using PellucorGames::GameUtilities::Models::ChallengeLevelRemoteConfig;
-using PellucorGames::GameUtilities::Models::LevelRemoteConfig;
-using PellucorGames::GameUtilities::Models::NightmareLevelRemoteConfig;
 using PellucorGames::Jorbitt::LogOf;
 
 namespace {
 
 constexpr int JourneyFirstQuestion = 501, JourneyLastQuestion = 524;
 
-Ref<LevelRemoteConfig> ConfigOf(int LevelRemoteConfig::*) { return RemoteConfigManager::LevelConfig(); }
-Ref<NightmareLevelRemoteConfig> ConfigOf(int NightmareLevelRemoteConfig::*) {
-  return RemoteConfigManager::NightmareLevelConfig();
-}
-Ref<ChallengeLevelRemoteConfig> ConfigOf(int ChallengeLevelRemoteConfig::*) {
-  return RemoteConfigManager::ChallengeLevelConfig();
-}
-template <auto Setting>
-int Remote() {
-  return (*ConfigOf(Setting)).*Setting;
-}
-
-struct Chapter {
-  BonusCategory category;
-  int (*startLevel)();
-  const char *titleKey, *title;
-};
-
-const List<Chapter>& Catalogue() {
-  using L = LevelRemoteConfig;
-  using N = NightmareLevelRemoteConfig;
-  using C = ChallengeLevelRemoteConfig;
-  using enum BonusCategory;
-  static const List<Chapter> chapters{
-      {Movie, Remote<&L::movieStartLevel>, "MovieTrivia", "Movie"},
-      {Logo, Remote<&L::logoStartLevel>, "LogoTrivia", "Logo"},
-      {City, Remote<&L::cityStartLevel>, "CityTrivia", "City"},
-      {Band, Remote<&L::bandStartLevel>, "BandTrivia", "Band"},
-      {Movie2, Remote<&L::movie2StartLevel>, "MovieTrivia", "Movie"},
-      {Movie3, Remote<&L::movie3StartLevel>, "MovieTrivia", "Movie"},
-      {Logo2, Remote<&L::logo2StartLevel>, "LogoTrivia", "Logo"},
-      {BlackFriday, Remote<&L::blackFridayStartLevel>, "BlackFridayTrivia", "Shopping Frenzy"},
-      {SpotOdd, Remote<&L::spotOddStartLevel>, "SpotOddTrivia", "Spot The Odd One"},
-      {FillInTheBlanks, Remote<&L::fillInTheBlanksStartLevel>, "FillInTheBlankTrivia", "Fill In The Blank"},
-      {Emoji, Remote<&L::emojiStartLevel>, "EmojiTrivia", "Emoji Matching"},
-      {HistoricalFigures, Remote<&L::historyStartLevel>, "HistoricalFigures", "Historical Figures"},
-      {FamousLandmarks, Remote<&L::landmarksStartLevel>, "FamousLandmarks", "Famous Landmarks"},
-      {AnimalSpecies, Remote<&L::animalStartLevel>, "AnimalSpecies", "Animal Species"},
-      {Flags, Remote<&L::flagsStartLevel>, "Flags", "Flags"},
-      {Detective, Remote<&L::detectiveStartLevel>, "Detective", "Detective Work"},
-      {NMWalls, Remote<&N::nmWallsStartLevel>, "WALLS", "WALLS"},
-      {NMFire, Remote<&N::nmFireStartLevel>, "FIRE", "FIRE"},
-      {NMBalloons, Remote<&N::nmBalloonsStartLevel>, "BALLOONS", "BALLOONS"},
-      {NMRocks, Remote<&N::nmRocksStartLevel>, "ROCKS", "ROCKS"},
-      {NMRope, Remote<&N::nmRopeStartLevel>, "ROPE", "ROPE"},
-      {NMSpikes, Remote<&N::nmSpikesStartLevel>, "SPIKES", "SPIKES"},
-      {NMTreasure, Remote<&N::nmTreasureStartLevel>, "TREASURE", "TREASURE"},
-      {ChallengeColorSort, Remote<&C::challengeColorSortStartLevel>, "ChallengeColorSort", "Challenge Color Sort"},
-      {ChallengeKnifeHit, Remote<&C::challengeKnifeHitStartLevel>, "ChallengeKnifeHit", "Knife Hit"},
-      {ChallengeRoomSort, Remote<&C::challengeRoomSortStartLevel>, "ChallengeRoomSort", "Room Sort"},
-      {ChallengeSwingingSort, Remote<&C::challengeSwingingSortStartLevel>, "ChallengeSwingingSort", "Swinging Sort"},
-      {ChallengeConnectTwoDots, Remote<&C::challengeConnectTwoDotsStartLevel>, "ChallengeConnectTwoDots",
-       "Connect Two Dots"},
-      {ChallengeScrewPinPuzzle, Remote<&C::challengeScrewPinPuzzleStartLevel>, "ChallengeScrewPinPuzzle",
-       "Screw Pin Puzzle"},
-      {ChallengeYouCantDraw, Remote<&C::challengeYouCantDrawStartLevel>, "ChallengeYouCantDraw", "You Can't Draw"}};
-  return chapters;
-}
-
 }  // namespace
 
 List<BonusCategory> SpecialChapterConfig::AllBonusCategories() {
   List<BonusCategory> categories;
-  for (auto& chapter : Catalogue()) categories.push_back(chapter.category);
+  for (auto& chapter : ChapterTable::Rows())
+    if (chapter.IsInCatalogue()) categories.push_back(chapter.category);
   return categories;
 }
 
@@ -97,21 +37,15 @@ bool SpecialChapterConfig::IsEnabled(BonusCategory category) {
 
 const SpecialChapterConfig::Levels& SpecialChapterConfig::StartLevels() {
   if (startLevels.Count() > 0 && !std::exchange(IsUpdateCachesNeeded, false)) return startLevels;
-  for (auto& chapter : Catalogue()) startLevels.Set(chapter.category, chapter.startLevel());
+  for (auto& chapter : ChapterTable::Rows())
+    if (chapter.IsInCatalogue()) startLevels.Set(chapter.category, chapter.startLevel());
   return startLevels;
 }
 
 const SpecialChapterConfig::Levels& SpecialChapterConfig::IntroLevels() {
-  using C = ChallengeLevelRemoteConfig;
-  using enum BonusCategory;
-  if (introLevels.Count() == 0)
-    introLevels = {{ChallengeColorSort, Remote<&C::challengeColorSortIntroLevel>()},
-                   {ChallengeKnifeHit, Remote<&C::challengeKnifeHitIntroLevel>()},
-                   {ChallengeRoomSort, Remote<&C::challengeRoomSortIntroLevel>()},
-                   {ChallengeSwingingSort, Remote<&C::challengeSwingingSortIntroLevel>()},
-                   {ChallengeConnectTwoDots, Remote<&C::challengeConnectTwoDotsIntroLevel>()},
-                   {ChallengeScrewPinPuzzle, Remote<&C::challengeScrewPinPuzzleIntroLevel>()},
-                   {ChallengeYouCantDraw, Remote<&C::challengeYouCantDrawIntroLevel>()}};
+  if (introLevels.Count() > 0) return introLevels;
+  for (auto& chapter : ChapterTable::Rows())
+    if (chapter.introLevel) introLevels.Set(chapter.category, chapter.introLevel());
   return introLevels;
 }
 
@@ -126,10 +60,11 @@ Ref<Sprite> SpecialChapterConfig::GetSpecialChapterTitleRibbon(BonusCategory cat
 }
 
 bool SpecialChapterConfig::TryGetTitleTexts(BonusCategory category, std::string& key, std::string& fallback) {
-  for (auto& chapter : Catalogue())
-    if (chapter.category == category) return key = chapter.titleKey, fallback = chapter.title, true;
-  key = fallback = "Trivia";
-  return false;
+  auto chapter = ChapterTable::Find(category);
+  bool isKnown = chapter && chapter->IsInCatalogue();
+  key = isKnown ? chapter->titleKey : "Trivia";
+  fallback = isKnown ? chapter->title : "Trivia";
+  return isKnown;
 }
 
 Ref<Sprite> SpecialChapterConfig::GetGenericLevelSprite(BonusCategory category, int currentIndex, int& next) const {

@@ -1,7 +1,9 @@
 #include "engine/app/AppInfo.hpp"
+#include "engine/data/Files.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/config/GameConfigs.hpp"
+#include "game/config/LevelOrder.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/CrossPromoManager.hpp"
@@ -47,7 +49,7 @@ TEST(RemoteConfig, ValuesOutliveAnOfflineStartOfTheSameVersion) {
   EXPECT_TRUE(Game::Run([] {
     Answer("70", "1,0");
     Game::Begin();
-    ExpectValues(75, "0,1,2", 5);
+    ExpectValues(75, "0,4,1,6,2", 5);
     EXPECT_GE(Game::ReachMap(), 0);
     ExpectValues(70, "1,0", 9);
     EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->CustomLocalNotifications.LocalNotifications.Count(), 1);
@@ -73,7 +75,7 @@ TEST(RemoteConfig, ValuesOutliveAnOfflineStartOfTheSameVersion) {
     Network::forcedReachability = Reachability::NotReachable;
     AppInfo::facts.version = "1.1.0";
     Game::Begin();
-    ExpectValues(75, "0,1,2", 5);
+    ExpectValues(75, "0,4,1,6,2", 5);
     EXPECT_GE(Game::ReachMap(), 0);
   }));
 }
@@ -124,6 +126,21 @@ TEST(LevelOrder, TheJourneyIsToldInItsOrder) {
     last = episode;
   }
   EXPECT_GT(last, 0);
+}
+
+TEST(LevelOrder, TextsThatNobodyShowsAreNamed) {
+  Assets::AddRoot(TemporaryFolder());
+  auto folder = TemporaryFolder() + "/Levels/CatNap/";
+  Files::Write(folder + "Level.json", R"({"name": "CatNap", "children": [{"set": {"LocalizedText.key": "Sign"}}]})");
+  std::string texts;
+  for (auto key : {"QuestionCatNap", "HintCatNap", "CongratulatCatNap", "Sign"})
+    texts += std::string(key) + "\ta\tb\tc\td\te\tf\n";
+  Files::Write(folder + "Texts.txt", texts);
+  auto mistakes = LevelOrder::Mistakes();
+  std::erase_if(mistakes, [](auto& mistake) { return mistake.find("CatNap") == std::string::npos; });
+  ASSERT_EQ(mistakes.Count(), 2);
+  EXPECT_EQ(mistakes[0], "Levels/CatNap/Texts.txt: nobody asks for CongratulatCatNap");
+  EXPECT_EQ(mistakes[1].find("the level CatNap has no title"), 0u);
 }
 
 TEST(LevelOrder, BonusChaptersHaveTheirFamilies) {

@@ -126,7 +126,7 @@ void AnswerNightmare(bool isRight) {
 
 TEST(ChapterPlay, ANightmareGoesOnAfterAVideo) {
   OnMap([] {
-    Enter("Nightmare", "NMWalls");
+    Enter("NightmareTab/Button", "NMWalls");
     AwaitQuiz(1);
     AnswerNightmare(true), AnswerNightmare(false), AnswerNightmare(false);
     Await([] { return IsOpen(GuiState::SpecialLevelSecondChance); });
@@ -147,7 +147,7 @@ TEST(ChapterPlay, ANightmareGoesOnAfterAVideo) {
 // A challenge is lost when its time runs out, and goes on after a video.
 TEST(ChapterPlay, AChallengeHasASecondChance) {
   OnMap([] {
-    Enter("Challenge", "ChallengeConnectTwoDots");
+    Enter("ChallengeTab/Button", "ChallengeConnectTwoDots");
     AwaitQuiz(1);
     auto isOver = [] { return IsOpen(GuiState::ChallengeSecondChance); };
     Await(isOver, 50);
@@ -167,7 +167,7 @@ TEST(ChapterPlay, AChallengeHasASecondChance) {
 
 void PlayChallenge(const std::string& chapter, int first = 1, int last = 3) {
   SCOPED_TRACE(chapter);
-  Enter("Challenge", chapter);
+  Enter("ChallengeTab/Button", chapter);
   for (int level = first; level <= last; ++level) {
     AwaitQuiz(level);
     LookAt(chapter + std::to_string(level));
@@ -214,7 +214,7 @@ TEST(ChapterPlay, StartedOverCanBeWon) {
 TEST(ChapterPlay, ANightmareTakesOneSkipForAQuestion) {
   OnMap([] {
     Own(0, 0, 5);
-    Enter("Nightmare", "NMWalls");
+    Enter("NightmareTab/Button", "NMWalls");
     AwaitQuiz(1);
     for (int i = 0; i < 4; ++i) finger.TapAt(MiddleOf("Root/Skip"));
     EXPECT_EQ(Owned("Skip"), 4);

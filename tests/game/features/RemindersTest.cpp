@@ -7,7 +7,9 @@
 #include "game/features/NotificationManager.hpp"
 #include "game/features/RateManager.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/player/consent/DataConsentManager.hpp"
+#include "game/ui/UIManager.hpp"
 #include "services/links/LinkOpener.hpp"
 #include "services/share/ShareSheet.hpp"
 #include "tests/support/Game.hpp"
@@ -27,6 +29,7 @@ struct Notifications : testing::Test {
     AllowLog("reason: NoService");
     Jorbitt::PauseStateManager::Instance();
     FaldrenModule::Faldren::Instance().Initialize();
+    Marnet::Config()->manualNotificationPermissionRequest = false;
   }
   InitializationResult Begin() {
     Marnet::Instance().Initialize();
@@ -212,6 +215,27 @@ TEST(Links, StorePagesAndSharing) {
   EXPECT_TRUE(shared.starts_with("Hey! Have fun with this game. Download it here: https://") &&
               shared.ends_with(AppInfo::Identifier()));
   EXPECT_EQ(LinkOpener::Instance().Calls().Count(), 2);
+}
+
+TEST(Reminders, AreOfferedToWhoKnowsTheGame) {
+  constexpr const char* Answer = "Card/Accept";
+  EXPECT_TRUE(Game::Run([&] {
+    auto& center = NotificationCenter::Instance();
+    center.permission = PermissionStatus::NotRequested;
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(center.permission, PermissionStatus::NotRequested) << "a new player only plays";
+    ProfileManager::Instance()->Set("OpenedLevel", 14);
+    Core::UI::UIManager::Instance()->ReturnToMap();
+    ASSERT_TRUE(Game::PlayUntil([&] { return IsInSight(Answer); }, 5));
+    finger.Tap(Answer);
+    EXPECT_TRUE(Game::PlayUntil([] { return Marnet::Instance().Ready(); }, 5));
+  }));
+  EXPECT_TRUE(Game::Run([] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    EXPECT_TRUE(Marnet::Instance().Ready()) << "whoever has agreed is not asked again";
+  }));
 }
 
 }  // namespace

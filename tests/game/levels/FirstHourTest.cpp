@@ -1,6 +1,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;
@@ -67,6 +68,25 @@ TEST(FirstHour, GoesOnAfterTheLastLevel) {
     pass([] { LevelManager::Success(0); });
     play();
     EXPECT_TRUE(IsOpen(GuiState::SpecialLevelMain));
+  }));
+}
+
+// Presents may come along with it.
+TEST(FirstHour, OneNewThingAtATime) {
+  EXPECT_TRUE(Game::Run([] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    int found = 0;
+    for (int level = 2; level < Managers::ProfileManager::Instance()->LevelCount(); ++level) {
+      auto chapter = BonusCategory::None;
+      int things = LevelManager::PeekForBonusAtLevel(level, chapter) + LevelManager::CheckTraumaTest(level) +
+                   LevelManager::CheckBuildingMeta(level);
+      for (auto& promotion : Managers::RemoteConfigManager::FirebaseConfig()->CrossPromoGames.Row)
+        things += promotion.Level == level - 1;
+      EXPECT_LE(things, 1) << "before level " << level;
+      found += things;
+    }
+    EXPECT_GT(found, 30);
   }));
 }
 

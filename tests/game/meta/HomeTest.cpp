@@ -272,7 +272,7 @@ TEST(HomeScreen, EveryButtonLeadsSomewhereAndBack) {
     Engine::Run(1);
     LookAt("with-village");
     EXPECT_TRUE(Find("Header/BuildingMeta"));
-    for (auto button : {"RightSide/DailyChallenge", "RightSide/TriviaRush", "LeftSide/Village", "LeftSide/Challenge",
+    for (auto button : {"RightSide/DailyChallenge", "RightSide/TriviaRush", "LeftSide/Village", "ChallengeTab/Button",
                         "MainScreen/Root/Settings", "MainScreen/Root/Play", "ShopTab/Button", "SpecialTab/Button"}) {
       auto path = std::string(button);
       auto isSomewhere = [&] {
