@@ -43,7 +43,7 @@ class StandIn {
  protected:
   template <class... A>
   void Record(const std::string& operation, const A&... arguments) {
-    constexpr int MostCalls = 10000;  // a long game must not fill the memory
+    constexpr int MostCalls = 2000;  // a long game must not fill the memory
     if (calls.Count() >= MostCalls) calls.erase(calls.begin(), calls.begin() + MostCalls / 2);
     calls.push_back({operation, {Value(arguments)...}});
   }

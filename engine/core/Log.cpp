@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 // Enough for any test and for a crash report, without growing for hours.
-constexpr size_t KeptLines = 20000;
+constexpr size_t KeptLines = 5000;
 
 struct Store {
   std::mutex lock;
