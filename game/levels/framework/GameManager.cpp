@@ -49,10 +49,16 @@ void SetInputLock(bool on) {
   else screens->MainScreen()->SetInputLock(on);
 }
 
+// 0: not known yet.
+int OpenedLevel() {
+  auto profile = ProfileManager::Instance();
+  return profile->IsReady() ? profile->Get<int>("OpenedLevel") : 0;
+}
+
 // Levels may have come since the player had solved the last one.
 void OpenNextLevelIfPassed() {
   auto profile = ProfileManager::Instance();
-  int opened = profile->IsReady() ? profile->Get<int>("OpenedLevel") : 0;
+  int opened = OpenedLevel();
   if (opened == 0 || opened >= profile->LevelCount()) return;
   auto& user = profile->CurrentUser();
   auto isHere = [&](auto& level) { return level.LN == opened; };
@@ -136,9 +142,8 @@ void GameManager::OnStarted() {
   OpenNextLevelIfPassed();
   GoToOpenedLevel(0);
   // The game may have ended after a level and before the map gave what waits there.
-  int opened = ProfileManager::Instance()->IsReady() ? ProfileManager::Instance()->Get<int>("OpenedLevel") : 0;
-  LevelManager::CheckGiftToUnlockOnReturn(opened);
-  LevelManager::CheckLuckyWheelToUnlockOnReturn(opened);
+  LevelManager::CheckGiftToUnlockOnReturn(OpenedLevel());
+  LevelManager::CheckLuckyWheelToUnlockOnReturn(OpenedLevel());
   UIManager::Instance()->SetHeadGuiState(HeadGuiState::Main, false);
   ExecuteChecks(OrderOnStart);
 }

@@ -43,12 +43,8 @@ void MapOffers::CheckBuildingMetaAtLevel(int levelIndex) {
 }
 
 void MapOffers::CheckTraumaTestAtLevel(int levelIndex) {
-  auto config = RemoteConfigManager::TraumaTestConfig();
-  if (!config || !config->traumaIntroForced || config->traumaTestVariant == 0 ||
-      levelIndex != ProfileManager::Instance()->Get<int>("OpenedLevel"))
-    return;
-  for (int level : config->StartLevels())
-    if (level == levelIndex) OnTraumaTestUnlocked.RaiseGuarded();
+  if (CheckTraumaTest(levelIndex) && levelIndex == ProfileManager::Instance()->Get<int>("OpenedLevel"))
+    OnTraumaTestUnlocked.RaiseGuarded();
 }
 
 void MapOffers::CheckTriviaRushAtLevel(int levelIndex) {
