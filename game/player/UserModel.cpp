@@ -8,6 +8,7 @@
 #include "game/config/LevelOrder.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
+#include "game/player/Rewards.hpp"
 #include "services/android/SecureSettings.hpp"
 
 namespace Core::Models {
@@ -25,7 +26,7 @@ namespace {
 constexpr const char *UniqueIdKey = "PlayerPrefKeyUniqueId", *LuckyWheelKey = "PlayerPrefKeyLuckyWheelBonus",
                      *ProdigyKey = "PlayerPrefLastOpenedProdigy", *RewardTimeKey = "LastRewardTime",
                      *DailyRewardKey = "LastDailyReward";
-constexpr int MostLevels = 100000, DaysOfRow = 8;
+constexpr int MostLevels = 100000;
 constexpr size_t ShortestAndroidId = 5;
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("ReactiveUser"); }
@@ -266,7 +267,7 @@ int MergeRewardDays(const UserModel& newer, const UserModel& older) {
   Date newerTime, olderTime;
   bool isRowUnderWay = Utility::DateTimeExt::TryParseDateTime(newer.LastRewardTime, newerTime) &&
                        Utility::DateTimeExt::TryParseDateTime(older.LastRewardTime, olderTime) &&
-                       older.LastDailyReward < DaysOfRow && (newerTime - olderTime).Days() <= 1;
+                       older.LastDailyReward < AllDaysGranted && (newerTime - olderTime).Days() <= 1;
   return isRowUnderWay ? std::max(newer.LastDailyReward, older.LastDailyReward) : newer.LastDailyReward;
 }
 

@@ -17,7 +17,6 @@ using Managers::RemoteConfigManager;
 namespace {
 
 constexpr const char *TimeKey = "LastRewardTime", *DayKey = "LastDailyReward";
-constexpr int AllGranted = 8;
 
 bool TryGetLastRewardTime(Date& time) {
   return Utility::DateTimeExt::TryParseDateTime(ProfileManager::Instance()->Get<std::string>(TimeKey), time);
@@ -66,7 +65,7 @@ void DailyBonusHelper::CheckRewards() {
   AvailableReward = MissedReward = 0;
   if (!TryGetLastRewardTime(LastRewardTime) || LastReward <= 0) return BeginRow();
   int days = std::abs((GameManager::Now() - LastRewardTime).Days());
-  bool isRowOver = LastReward >= AllGranted;
+  bool isRowOver = LastReward >= AllDaysGranted;
   if (days == 0) return;
   if (!IsMissedRewardEnabled()) {
     if (days == 1 && !isRowOver) AvailableReward = LastReward + 1;
