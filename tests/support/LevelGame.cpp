@@ -11,8 +11,12 @@ using namespace Core;
 using namespace Core::Managers;
 using UI::UIManager;
 
+List<std::string>& LevelGame::Order() {
+  return const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList());
+}
+
 void LevelGame::SetOrder() {
-  auto& order = const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList());
+  auto& order = Order();
   order.clear();
   for (int i = 0; i < 30; ++i) order.push_back(i % 3 == 0 ? "DragTarget" : i % 3 == 1 ? "WhoIsLying" : "NumberInput");
 }

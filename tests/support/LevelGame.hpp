@@ -6,6 +6,9 @@
 // The whole game within a level, and what its screens ask of a player there.
 namespace LevelGame {
 
+// The questions of the road, to be changed before the game begins or the level is opened. Asked for while it is empty,
+// it is the shipped one again.
+List<std::string>& Order();
 // Three known levels in turn, whatever is shipped.
 void SetOrder();
 // Each run has a process of its own. It begins in level 1.

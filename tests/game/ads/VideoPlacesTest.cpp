@@ -55,7 +55,7 @@ auto InLevel(const char* question, const char* button = nullptr) {
   return [question, button] {
     Screens().ReturnToMap();
     Engine::Run(1);
-    const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList())[1] = question;
+    Order()[1] = question;
     Own(0, 0, 0);
     LevelManager::PlayLevel(2);
     AwaitLevel(2);

@@ -51,8 +51,7 @@ TEST(FirstHour, GoesOnAfterTheLastLevel) {
     Engine::Run(1);
   };
   EXPECT_TRUE(Game::Run([&] {
-    const_cast<List<std::string>&>(Managers::RemoteConfigManager::LevelConfig()->CurrentLevelList()) = {
-        "DragTarget", "CatNap", "836"};
+    Order() = {"DragTarget", "CatNap", "836"};
     Game::Begin();
     ASSERT_GE(Game::ReachMap(), 0);
     profile()->SaveLevelProgress(1, "DragTarget", true);

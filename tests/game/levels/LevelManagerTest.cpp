@@ -14,11 +14,12 @@
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "tests/support/Game.hpp"
+#include "tests/support/LevelGame.hpp"
 #include "tests/support/Solution.hpp"
 
 using namespace Core;
 using namespace Core::Managers;
+using LevelGame::Order;
 using UI::UIManager;
 
 namespace {
@@ -34,11 +35,6 @@ bool Opens(const std::string& question) {
       if (level->IsActive() && LevelManager::CurrentQuestionId == question) return true;
     return false;
   });
-}
-
-// The order in which these tests play, whatever is shipped.
-List<std::string>& Order() {
-  return const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList());
 }
 
 void OnMap(std::function<void()> play, const List<std::string>& order = {"DragTarget", "WhoIsLying", "NumberInput"}) {

@@ -1,5 +1,3 @@
-#include "game/config/RemoteConfigManager.hpp"
-#include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Ads.hpp"
@@ -62,7 +60,7 @@ struct WonLevelsTest : testing::TestWithParam<int> {};
 // Watchers still cheer, and the player already taps about: the level stays won, and nothing is paid for it.
 TEST_P(WonLevelsTest, StayWonWhateverIsPressed) {
   EXPECT_TRUE(Game::Run([] {
-    auto& order = const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList());
+    auto& order = Order();
     order.clear();
     auto levels = SolvedLevels();
     std::erase(levels, "84");  // won by touching nothing

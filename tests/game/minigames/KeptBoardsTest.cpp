@@ -1,5 +1,3 @@
-#include "game/config/RemoteConfigManager.hpp"
-#include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/LevelGame.hpp"
@@ -15,7 +13,7 @@ namespace {
 Ref<SceneObject> LevelRoot() { return UIManager::Instance()->GameScreen()->LevelRoot(); }
 
 void Open(const std::string& level) {
-  const_cast<List<std::string>&>(Managers::RemoteConfigManager::LevelConfig()->CurrentLevelList()) = {level};
+  Order() = {level};
   Game::Begin();
   ASSERT_GE(Game::ReachMap(), 0);
   LevelManager::PlayLevel(1);

@@ -1,8 +1,6 @@
 #include <deque>
 #include <set>
 
-#include "game/config/RemoteConfigManager.hpp"
-#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/minigames/screws/ScrewPinController.hpp"
@@ -243,8 +241,7 @@ TEST_F(ScrewsTest, WhatWasUnderWayGoesOnWhenTheBoardIsSeenAgain) {
 TEST(ScrewsInTheGame, LidsAreOpenedForAHintOrAVideo) {
   using namespace LevelGame;
   Play([] {
-    auto& levels = Core::Managers::RemoteConfigManager::LevelConfig()->CurrentLevelList();
-    const_cast<List<std::string>&>(levels)[1] = "Screw4";
+    Order()[1] = "Screw4";
     Own(0, 1, 0);
     finger.Tap("Root/Home");
     Await(Game::IsOnMap);

@@ -47,7 +47,7 @@ TEST(Hints, CostWhatIsShownAndOnlyOnce) {
 TEST(Hints, AColouredMapIsShownForAMoment) {
   EXPECT_TRUE(Game::Run([] {
     SetOrder();
-    const_cast<List<std::string>&>(RemoteConfigManager::LevelConfig()->CurrentLevelList())[0] = "ColorMap";
+    Order()[0] = "ColorMap";
     Game::Begin();
     ASSERT_GE(Game::ReachMap(), 0);
     LevelManager::PlayLevel(1);
