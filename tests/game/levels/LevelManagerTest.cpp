@@ -101,8 +101,9 @@ TEST(LevelManager, ProgressOutlivesTheGame) {
   for (auto& [when, isSolved, play] : moments) {
     SCOPED_TRACE(when);
     auto begin = [] {
-      Order().clear();
-      for (int i = 0; i < 20; ++i) Order().push_back(i % 2 ? "WhoIsLying" : "DragTarget");
+      auto& order = Order();
+      order.clear();
+      for (int i = 0; i < 20; ++i) order.push_back(i % 2 ? "WhoIsLying" : "DragTarget");
       Game::Begin();
       ASSERT_GE(Game::ReachMap(), 0);
     };
