@@ -45,6 +45,7 @@ constexpr auto Usage =
 
 In the window the mouse is a finger, and keys stand for the rest of a phone:
   Escape                   back
+  F1                       menu: opens the debug panel where there is one
   Left, Right, Up held     the phone is rolled to the left, to the right, upside down
   Home, End held           it lies with its face up, face down
   Space                    shakes it
