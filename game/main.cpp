@@ -62,7 +62,7 @@ struct Options {
   Core::Area area = Core::Area::Safe;
   std::string services;  // how the stand-ins behave: "Firebase=Slow,Adjust=Silent"
   std::string link;
-  std::string alone;     // a file below assets/ to show in place of the game: "Levels/CatNap/Level"
+  std::string alone;  // a file below assets/ to show in place of the game: "Levels/CatNap/Level"
 };
 
 // Also takes a file's full name, as the shell completes it: "assets/Levels/CatNap/Level.json".
