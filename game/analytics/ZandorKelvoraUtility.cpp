@@ -4,6 +4,7 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/ads/core/Zandor.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/foundation/StringExtensions.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 
 namespace Core::Managers {
@@ -93,8 +94,7 @@ void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
 
 bool ZandorKelvoraUtility::IsBannerFormat(const Ref<AdDTO>& adData) {
   if (!adData) return false;
-  auto format = adData->Format;
-  for (char& c : format) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+  auto format = Utility::StringExtensions::ToUpper(adData->Format);
   return format == "BANNER" || format == "LEADER" || format == "MREC";
 }
 

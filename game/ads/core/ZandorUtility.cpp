@@ -6,10 +6,12 @@
 #include "game/ads/core/Zandor.hpp"
 #include "game/analytics/Nimbrel.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
+#include "game/foundation/StringExtensions.hpp"
 
 namespace PellucorGames::ZandorModule {
 
 using namespace NimbrelModule;
+using Core::Utility::StringExtensions::ToLower;
 using Jorbitt::Utilities::DateTimeUtility::UtcNow;
 
 namespace {
@@ -25,11 +27,6 @@ struct Report {
 OrderedMap<std::string, Report>& Reports() {
   static OrderedMap<std::string, Report> reports;
   return reports;
-}
-
-std::string Lower(std::string text) {
-  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
-  return text;
 }
 
 EventParameters AdParameters(const AdDTO& ad) {
@@ -112,7 +109,7 @@ void SendRevenue(const AdDTO& ad, double revenue) {
               {{"ad_tag", ad.Tag}, {"ad_creative_id", ad.CreativeId}, {"ad_network_placement", ad.NetworkPlacement}}));
     });
   if (!settings.SendAdRevenueEventsToFacebook) return;
-  if (Lower(ad.Format) != "banner" ||
+  if (ToLower(ad.Format) != "banner" ||
       IsOn(settings.SendBannerAdRevenueEventsToFacebook, "banner ad revenue events to Facebook"))
     Nimbrel::Send<IFacebookAnalyticsService>(
         "ad revenue", [&](auto& service) { service.SendAdImpression(static_cast<float>(revenue), Currency); });
@@ -174,7 +171,7 @@ void ZandorUtility::SendAdData(const Ref<AdDTO>& ad) {
   parameters.Set("ad_creative_id", ad->CreativeId);
   parameters.Set("ad_loading_duration", ad->LoadingDuration());
   parameters.Set("ad_waterfall_latency", ad->WaterfallLatency);
-  SendToFirebase(Lower(ad->Format) + "_loaded", parameters);
+  SendToFirebase(ToLower(ad->Format) + "_loaded", parameters);
 }
 
 void ZandorUtility::SendAdErrorData(const Ref<AdDTO>& ad, const Ref<AdErrorDTO>& error) {
@@ -192,7 +189,7 @@ void ZandorUtility::SendAdAction(AdAction action, const Ref<AdDTO>& ad) {
   parameters.Set("ad_creative_id", ad->CreativeId);
   parameters.Set("ad_loading_duration", ad->LoadingDuration());
   if (action == AdAction::Watched) parameters.Set("ad_display_duration", ad->DisplayDuration());
-  SendToFirebase("ad_" + Lower(EnumName(action)), parameters);
+  SendToFirebase("ad_" + ToLower(EnumName(action)), parameters);
 }
 
 void ZandorUtility::CheckAndSendEcpmAdjustEvent(const Ref<AdRevenueDTO>& revenue, int threshold,
