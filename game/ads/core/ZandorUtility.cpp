@@ -18,10 +18,10 @@ namespace {
 
 constexpr const char* Currency = "USD";
 
-// The last report of a unit.
+// The last impression of a unit. The records may be filled anew meanwhile: a banner has one for all its ads.
 struct Report {
-  Ref<AdDTO> ad;
-  Ref<AdRevenueDTO> revenue;
+  std::string format, source;
+  double revenue;
   Date time;
 };
 OrderedMap<std::string, Report>& Reports() {
@@ -56,16 +56,15 @@ bool IsOn(bool isWanted, const char* what) {
   return isWanted;
 }
 
-void CheckDuplicate(const Ref<AdDTO>& ad, const Ref<AdRevenueDTO>& revenue) {
+void CheckDuplicate(const AdDTO& ad, double revenue) {
   auto now = UtcNow();
-  auto last = Reports().Find(ad->Id);
-  if (last && last->ad->Id == ad->Id && last->ad->Format == ad->Format && last->ad->Source == ad->Source &&
-      last->revenue->Revenue() == revenue->Revenue()) {
-    auto parameters = RevenueParameters(*ad, revenue->Revenue());
+  auto last = Reports().Find(ad.Id);
+  if (last && last->format == ad.Format && last->source == ad.Source && last->revenue == revenue) {
+    auto parameters = RevenueParameters(ad, revenue);
     parameters.Set("ad_timestamp", TextOf((now - last->time).TotalSeconds()));
     SendToFirebase("ad_revenue_duplicate", parameters);
   }
-  Reports().Set(ad->Id, {ad, revenue, now});
+  Reports().Set(ad.Id, {ad.Format, ad.Source, revenue, now});
 }
 
 void SendEcpmToAdjust(const AdRevenueDTO& revenue, const std::string& name) {
@@ -157,7 +156,7 @@ void ZandorUtility::ProcessAndSendRevenueData(const Ref<AdDTO>& ad, const Ref<Ad
                                               const List<int>& cumulativeRevenueThresholds,
                                               const List<std::string>& customRevenueEvents) {
   if (!ad || !revenue) return;
-  Guarded("duplicate revenue", [&] { CheckDuplicate(ad, revenue); });
+  Guarded("duplicate revenue", [&] { CheckDuplicate(*ad, revenue->Revenue()); });
   SendEcpm(*revenue, ecpmThresholds);
   SendRevenue(*ad, revenue->Revenue());
   AddUp(revenue->Revenue(), cumulativeRevenueThresholds);
