@@ -50,11 +50,9 @@ EventParameters WithDefaults(const EventParameters& more) {
 }
 
 void SendToFirebase(const std::string& event, const EventParameters& parameters = {}) {
-  Nimbrel::Send<IFirebaseAnalyticsService>(event, [&](auto& firebase) { firebase.SendCustom(event, parameters); });
+  Nimbrel::SendCustom<IFirebaseAnalyticsService>(event, parameters);
 }
-void SendToAdjust(const std::string& event) {
-  Nimbrel::Send<IAdjustAnalyticsService>(event, [&](auto& adjust) { adjust.SendCustom(event, {}); });
-}
+void SendToAdjust(const std::string& event) { Nimbrel::SendCustom<IAdjustAnalyticsService>(event); }
 
 // These leave in the parameters what the service adds to them.
 void SendLevelStart(const std::string& name, EventParameters& parameters) {

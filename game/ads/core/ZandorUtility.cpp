@@ -43,8 +43,7 @@ EventParameters RevenueParameters(const AdDTO& ad, double revenue) {
 }
 
 void SendToFirebase(const std::string& name, const EventParameters& parameters) {
-  Nimbrel::Send<IFirebaseAnalyticsService>(
-      name, [&](auto& service) { service.SendCustom(name, NimbrelUtility::Filled(parameters)); });
+  Nimbrel::SendCustom<IFirebaseAnalyticsService>(name, NimbrelUtility::Filled(parameters));
 }
 void SendToAdjust(const std::string& name, double revenue) {
   Nimbrel::Send<IAdjustAnalyticsService>(name, [&](auto& service) { service.SendECPMEvent(name, revenue, Currency); });
@@ -121,8 +120,7 @@ void SendCumulative(double total, int threshold) {
     SendToFirebase(name, {{"currency", std::string(Currency)}, {"value", total}});
   if (!IsOn(settings.SendCumulativeRevenueEventsToAdjust, "Cumulative Revenue Events to Adjust")) return;
   SendToAdjust(name, total);
-  auto countName = NimbrelUtility::GetCumulativeRevenueCountEventName(threshold);
-  Nimbrel::Send<IAdjustAnalyticsService>(countName, [&](auto& service) { service.SendCustom(countName, {}); });
+  Nimbrel::SendCustom<IAdjustAnalyticsService>(NimbrelUtility::GetCumulativeRevenueCountEventName(threshold));
 }
 
 void AddUp(double revenue, const List<int>& thresholds) {
@@ -145,7 +143,7 @@ void SendImpressionCount() {
     if (threshold != count) continue;
     auto name = NimbrelUtility::GetAdImpressionCountEventName(count);
     SendToFirebase(name, {});
-    Nimbrel::Send<IAdjustAnalyticsService>(name, [&](auto& service) { service.SendCustom(name, {}); });
+    Nimbrel::SendCustom<IAdjustAnalyticsService>(name);
   }
 }
 
