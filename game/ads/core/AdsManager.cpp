@@ -273,7 +273,7 @@ void AdsManager::HideBanner() {
 
 void AdsManager::SetIsBannerForcedHidden(bool isHidden) {
   isBannerForcedHidden = isHidden;
-  if (isHidden && Zandor::Banner().State().isShowing) Zandor::Banner().Hide();
+  if (isHidden) HideBanner();
 }
 bool AdsManager::AutoShowBannerAfterLoad() { return Zandor::Settings().AutoShowBannerAfterLoad; }
 void AdsManager::SetAutoShowBannerAfterLoad(bool on) { Zandor::Settings().AutoShowBannerAfterLoad = on; }
