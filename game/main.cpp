@@ -45,6 +45,7 @@ constexpr auto Usage =
 
 In the window the mouse is a finger, and keys stand for the rest of a phone:
   Escape                   back
+  F1                       menu: opens the debug panel where there is one
   Left, Right, Up held     the phone is rolled to the left, to the right, upside down
   Home, End held           it lies with its face up, face down
   Space                    shakes it
@@ -61,7 +62,7 @@ struct Options {
   Core::Area area = Core::Area::Safe;
   std::string services;  // how the stand-ins behave: "Firebase=Slow,Adjust=Silent"
   std::string link;
-  std::string alone;     // a file below assets/ to show in place of the game: "Levels/CatNap/Level"
+  std::string alone;  // a file below assets/ to show in place of the game: "Levels/CatNap/Level"
 };
 
 // Also takes a file's full name, as the shell completes it: "assets/Levels/CatNap/Level.json".

@@ -3,6 +3,7 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Json.hpp"
+#include "engine/data/Random.hpp"
 
 namespace {
 
@@ -39,4 +40,10 @@ bool StandInData::WriteTexts(const std::string& name, const OrderedMap<std::stri
   for (auto& [key, text] : texts) json[key] = text;
   return Try("written", name,
              [&] { Files::Write(PathOf(name), json.dump(2, ' ', false, Json::error_handler_t::replace)); });
+}
+
+std::string StandInData::InstallationId(const std::string& name) {
+  auto stored = ReadTexts(name);
+  if (!stored.Has("id")) stored.Set("id", Random::Guid()), WriteTexts(name, stored);
+  return stored["id"];
 }

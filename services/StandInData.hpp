@@ -11,5 +11,7 @@ std::string PathOf(const std::string& name);
 OrderedMap<std::string, std::string> ReadTexts(const std::string& name);
 // What cannot be kept is logged: the service answers all the same.
 bool WriteTexts(const std::string& name, const OrderedMap<std::string, std::string>& texts);
+// By which a service knows this installation: the "id" in that file, made when it is first asked for.
+std::string InstallationId(const std::string& name);
 
 }  // namespace StandInData

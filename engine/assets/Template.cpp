@@ -215,7 +215,7 @@ void TemplateReader::ReadRow(const Json& json, SceneObject& parent, Scope& in) {
   constexpr int Most = 100;
   auto row = ValueOf(json["row"], TemplateRow());
   if (row.count < 1 || row.count > Most)
-    return Complain("a row has 1 to 100 objects, not " + std::to_string(row.count));
+    return Complain("a row has 1 to " + std::to_string(Most) + " objects, not " + std::to_string(row.count));
   auto name = TextIn(json, "name");
   auto digits = name.find_last_not_of("0123456789") + 1;
   int32_t number = 0;

@@ -206,13 +206,13 @@ bool DrawnTexture::IsLate() {
   constexpr int MostHeldFrames = 20;
   if (!DrawnTextures::mayHoldFrames || DrawnTextures::heldFrames >= MostHeldFrames) return false;
   // A few small ones take less time than the next frame.
-  int pixels = width * height;
-  if (!DrawnTextures::isFrameHeld && pixels <= pixelsInPassing) return pixelsInPassing -= pixels, false;
+  int area = width * height;
+  if (!DrawnTextures::isFrameHeld && area <= pixelsInPassing) return pixelsInPassing -= area, false;
   DrawnTextures::isFrameHeld = true;
   auto& waiting = Waiting();
   std::erase(waiting, this);
   waiting.insert(waiting.begin(), this);
-  if (this->pixels.empty()) Begin();
+  if (pixels.empty()) Begin();
   if (drawing && !drawing->isTaken) DrawAhead(drawing, true);
   return true;
 }

@@ -10,10 +10,9 @@ using PellucorGames::FaldrenModule::Faldren;
 namespace {
 
 double NumberOf(const Value& value) {
-  return value.Is<int>()       ? value.Get<int>()
-         : value.Is<int64_t>() ? static_cast<double>(value.Get<int64_t>())
-         : value.Is<float>()   ? static_cast<double>(value.Get<float>())
-                               : value.Get<double>();
+  return value.Is<int>()     ? value.Get<int>()
+         : value.Is<float>() ? static_cast<double>(value.Get<float>())
+                             : value.Get<double>();
 }
 
 Value NumberLike(const Value& value, double number) {
@@ -21,10 +20,7 @@ Value NumberLike(const Value& value, double number) {
     return static_cast<T>(std::clamp(number, static_cast<double>(std::numeric_limits<T>::lowest()),
                                      static_cast<double>(std::numeric_limits<T>::max())));
   };
-  return value.Is<int>()       ? Value(within(int()))
-         : value.Is<int64_t>() ? Value(static_cast<int64_t>(number))
-         : value.Is<float>()   ? Value(within(float()))
-                               : Value(number);
+  return value.Is<int>() ? Value(within(int())) : value.Is<float>() ? Value(within(float())) : Value(number);
 }
 
 Ref<Shared> ConfigOf(const RemoteAddress& address) {

@@ -47,12 +47,10 @@ void CrossPromoManager::Initialize(IBaseManagerService*) {
 // Read early, and once more when the remote values are there.
 const CrossPromoManager::Record& CrossPromoManager::CrossPromo() {
   if (crossPromo) return *crossPromo;
-  auto read = [this] {
+  RemoteConfigManager::Instance()->NowAndWhenReady([this] {
     auto config = RemoteConfigManager::FirebaseConfig();
     crossPromo = config ? config->CrossPromoGames : Record();
-  };
-  read();
-  if (!RemoteConfigManager::IsReady()) RemoteConfigManager::Instance()->WhenReady([read] { read(); });
+  });
   return *crossPromo;
 }
 

@@ -112,8 +112,7 @@ void FooterPanelController::OnDisabledClick(FooterElementType element) {
   if (state.Status == FeatureStatus::CooldownLocked) {
     countdown = Start(CountDown(state.Cooldown));
   } else if (state.Status == FeatureStatus::LevelLocked) {
-    _lockMessageBehaviour->SetMessage(LocalizationManager::Instance()->GetFormatted(
-        "UnlockAt_X", "Unlocks at Level {0}", {std::to_string(state.UnlockLevel)}));
+    _lockMessageBehaviour->SetMessage(LocalizationManager::Instance()->LocalizedUnlockText(state.UnlockLevel));
   } else {
     _lockMessageBehaviour->SetMessage("DISABLED");
   }

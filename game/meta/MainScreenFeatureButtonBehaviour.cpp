@@ -42,8 +42,7 @@ void MainScreenFeatureButtonBehaviour::SetStatus() {
 }
 
 void MainScreenFeatureButtonBehaviour::SetLocalizedTexts() {
-  _disabledText->SetText(LocalizationManager::Instance()->GetFormatted("UnlockAt_X", "Unlocks at Level {0}",
-                                                                       {std::to_string(_unlockLevel)}));
+  _disabledText->SetText(LocalizationManager::Instance()->LocalizedUnlockText(_unlockLevel));
 }
 
 }  // namespace Core::UI

@@ -1,6 +1,5 @@
 #include "services/adjust/Adjust.hpp"
 
-#include "engine/data/Random.hpp"
 #include "services/StandInData.hpp"
 
 ENUMERATION(AdjustLogLevel, Verbose, Debug, Info, Warn, Error, Assert, Suppress)
@@ -56,13 +55,7 @@ void Adjust::GetAdid(std::function<void(const std::string&)> answer) {
   Record("GetAdid");
   Ask([this, answer] {
     if (Fails()) return;
-    Answer(
-        [answer] {
-          auto stored = StandInData::ReadTexts("Adjust");
-          if (!stored.Has("id")) stored.Set("id", Random::Guid()), StandInData::WriteTexts("Adjust", stored);
-          answer(stored["id"]);
-        },
-        1);
+    Answer([answer] { answer(StandInData::InstallationId("Adjust")); }, 1);
   });
 }
 

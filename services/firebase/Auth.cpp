@@ -18,10 +18,8 @@ Task<FirebaseUser> FirebaseAuth::SignInAnonymouslyAsync() {
   Record("SignInAnonymously");
   return AnswerTask<FirebaseUser>([this] {
     if (Fails()) throw FirebaseException(17, "nobody can be signed in");
-    auto stored = StandInData::ReadTexts("AuthUser");
-    if (!stored.Has("id")) stored.Set("id", Random::Guid()), StandInData::WriteTexts("AuthUser", stored);
     user.emplace();
-    user->UserId = stored["id"];
+    user->UserId = StandInData::InstallationId("AuthUser");
     StateChanged.Raise(this);
     IdTokenChanged.Raise(this);
     return *user;

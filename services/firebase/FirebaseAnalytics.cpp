@@ -1,6 +1,5 @@
 #include "services/firebase/FirebaseAnalytics.hpp"
 
-#include "engine/data/Random.hpp"
 #include "services/StandInData.hpp"
 #include "services/firebase/FirebaseApp.hpp"
 
@@ -27,9 +26,5 @@ void FirebaseAnalytics::SetCollectionEnabled(bool on) {
 }
 
 Task<std::string> FirebaseAnalytics::GetInstanceIdAsync() {
-  return AnswerTask<std::string>([] {
-    auto stored = StandInData::ReadTexts("FirebaseAnalytics");
-    if (!stored.Has("id")) stored.Set("id", Random::Guid()), StandInData::WriteTexts("FirebaseAnalytics", stored);
-    return stored["id"];
-  });
+  return AnswerTask<std::string>([] { return StandInData::InstallationId("FirebaseAnalytics"); });
 }

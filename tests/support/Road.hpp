@@ -2,8 +2,8 @@
 #include <functional>
 
 namespace Road {
-// By fingers alone, from the present level on through so many of them, whatever the game shows between two. The
-// function may pass a level in another way than by solving it. Gives the number of the one that could not be passed,
-// or 0.
+// By fingers alone, from the present level up to and with the one of this number, whatever the game shows between two.
+// The function may pass a level in another way than by solving it. Gives the number of the one that could not be
+// passed, or 0.
 int PlayThrough(int last, const std::function<bool(int levelNo)>& isPassedOtherwise = nullptr);
 }  // namespace Road

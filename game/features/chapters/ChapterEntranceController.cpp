@@ -84,8 +84,7 @@ void ChapterEntranceController::OnLanguageChange() {
   UpdateChapterNo(ChapterNoInDisplay);
   auto title = LocalizationManager::Get(titleLocalizationKey, titleLocalizationFallback);
   titleText->SetText(categoryPart == 0 ? title : Format("{0} {1}", title, categoryPart));
-  lockText->SetText(LocalizationManager::Instance()->GetFormatted("UnlockAt_X", "Unlocks at Level {0}",
-                                                                  {std::to_string(startLevel)}));
+  lockText->SetText(LocalizationManager::Instance()->LocalizedUnlockText(startLevel));
 }
 
 void ChapterEntranceController::OnEnabled() {

@@ -62,8 +62,7 @@ void DailyChallengeButtonController::OnCooldownTimeChanged(TimeSpan remaining) {
   _cooldownTimer->SetText(Core::Utility::DateTimeExt::ToTimeString(remaining));
 }
 void DailyChallengeButtonController::SetLocalizedTexts() {
-  _disabledText->SetText(
-      LocalizationManager::Instance()->GetFormatted("UnlockAt_X", "Unlocks at Level {0}", {StartLevel()}));
+  _disabledText->SetText(LocalizationManager::Instance()->LocalizedUnlockText(StartLevel()));
 }
 
 void DailyChallengeButtonController::Refresh() {

@@ -59,8 +59,7 @@ class TraumaTestButtonController : public TraumaTestEntrance {
     _resultMark->SetActive(!isLocked && IsTestCompleted());
     _title->SetKey(SubjectName() + "Test");
     if (int first = Config()->MinimumStartLevel(); first > 0)
-      _disabledText->SetText(
-          LocalizationManager::Instance()->GetFormatted("UnlockAt_X", "Unlocks at Level {0}", {first}));
+      _disabledText->SetText(LocalizationManager::Instance()->LocalizedUnlockText(first));
   }
 
  private:

@@ -156,7 +156,7 @@ class TraumaScrollElement : public Component {
     bool isLocked = Managers::ProfileManager::Instance()->Get<int>("OpenedLevel") < unlockLevel;
     bool isCompleted = IsPartialTraumaTestCompleted(part);
     auto texts = LocalizationManager::Instance();
-    _titleText->SetText(isLocked ? texts->GetFormatted("UnlockAt_X", "Unlocks at Level {0}", {unlockLevel})
+    _titleText->SetText(isLocked ? texts->LocalizedUnlockText(unlockLevel)
                                  : LocalizationManager::Get(isCompleted ? "TestCompleted" : "TestPlaying", ""));
     _lockLevelText->SetText(texts->LocalizedLevelText(std::to_string(unlockLevel)));
     _back->sprite = isCompleted ? _completedSprite : _openSprite;

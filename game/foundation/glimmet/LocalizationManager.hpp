@@ -37,6 +37,9 @@ class LocalizationManager : public SingletonWrapper<LocalizationManager> {
     return GetFormatted("Level_X", "Level {0}", {level});
   }
   std::string LocalizedChapterText(int chapter) const { return GetFormatted("Chapter_X", "Chapter {0}", {chapter}); }
+  std::string LocalizedUnlockText(int level) const {
+    return GetFormatted("UnlockAt_X", "Unlocks at Level {0}", {level});
+  }
   // For a right-to-left text that comes from no table.
   static std::string FixRtl(const std::string& text) {
     return RtlText::ContainsRtl(text) ? RtlText::Shape(text) : text;

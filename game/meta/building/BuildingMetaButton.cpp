@@ -47,8 +47,7 @@ class BuildingMetaButton : public Component {
   }
   void ShowLockedText() {
     Core::Utility::UtilityExtensions::CheckAndFixRTL(
-        _disabledText,
-        LocalizationManager::Instance()->GetFormatted("UnlockAt_X", "Unlocks at Level {0}", {StartLevel()}));
+        _disabledText, LocalizationManager::Instance()->LocalizedUnlockText(StartLevel()));
   }
   void Refresh() {
     _isLevelLocked = ProfileManager::Instance()->Get<int>("OpenedLevel") < StartLevel();

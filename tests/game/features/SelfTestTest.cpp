@@ -11,26 +11,11 @@ using namespace Core;
 using namespace Core::UI;
 using namespace LevelGame;
 using Managers::LocalizationManager;
-using Managers::ProfileManager;
 using Managers::RemoteConfigManager;
 
 namespace {
 
 std::string TextOf(const char* path) { return Find(path)->Get<TextGraphic>()->text; }
-
-// The whole game, on the map of a player who has come this far.
-void OnMap(int openedLevel, std::function<void()> play) {
-  EXPECT_TRUE(Game::Run([=] {
-    Game::Begin();
-    ASSERT_GE(Game::ReachMap(), 0);
-    ProfileManager::Instance()->Set("OpenedLevel", openedLevel);
-    for (int i = 0; i < 3; ++i) {
-      Engine::Run(1.5f);
-      if (UIManager::CurrentState() != GuiState::None) UIManager::Instance()->ReturnToMap();
-    }
-    play();
-  }));
-}
 
 void Answer(int count, const char* face) {
   for (int i = 0; i < count; ++i) finger.Tap(face), Engine::Run(0.5f);
