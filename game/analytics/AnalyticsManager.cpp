@@ -6,6 +6,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/PrefsExt.hpp"
+#include "game/foundation/StringExtensions.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/AppConstants.hpp"
 #include "game/player/PlayerData.hpp"
@@ -49,11 +50,9 @@ EventParameters WithDefaults(const EventParameters& more) {
 }
 
 void SendToFirebase(const std::string& event, const EventParameters& parameters = {}) {
-  Nimbrel::Send<IFirebaseAnalyticsService>(event, [&](auto& firebase) { firebase.SendCustom(event, parameters); });
+  Nimbrel::SendCustom<IFirebaseAnalyticsService>(event, parameters);
 }
-void SendToAdjust(const std::string& event) {
-  Nimbrel::Send<IAdjustAnalyticsService>(event, [&](auto& adjust) { adjust.SendCustom(event, {}); });
-}
+void SendToAdjust(const std::string& event) { Nimbrel::SendCustom<IAdjustAnalyticsService>(event); }
 
 // These leave in the parameters what the service adds to them.
 void SendLevelStart(const std::string& name, EventParameters& parameters) {
@@ -224,13 +223,12 @@ void AnalyticsManager::OnNotificationOpened() { SendToFirebase("ev_notification_
 // Advertising.
 
 void AnalyticsManager::SendAdActionToFirebase(PellucorGames::ZandorModule::AdAction action, const Ref<AdDTO>& adData) {
-  auto name = EnumName(action);
-  name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
-  SendToFirebase("ad_" + name, Filled({{"ad_platform", adData->MediationSource},
-                                       {"ad_source", adData->Source},
-                                       {"ad_unit_name", adData->Id},
-                                       {"ad_format", adData->Format},
-                                       {"ad_tag", adData->Tag}}));
+  SendToFirebase("ad_" + Utility::StringExtensions::ToLower(EnumName(action)),
+                 Filled({{"ad_platform", adData->MediationSource},
+                         {"ad_source", adData->Source},
+                         {"ad_unit_name", adData->Id},
+                         {"ad_format", adData->Format},
+                         {"ad_tag", adData->Tag}}));
 }
 
 void AnalyticsManager::SendRewardedRequestEvent(const std::string& levelNo, const std::string& questionNo,

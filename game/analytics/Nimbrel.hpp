@@ -131,6 +131,10 @@ class Nimbrel : public Jorbitt::Module<Nimbrel, NimbrelConfig, NimbrelDebugger> 
     if (auto service = Service<T>()) Guarded(eventName, [&] { call(*service); });
     else TellMissing<T>(eventName);
   }
+  template <class T>
+  static void SendCustom(const std::string& eventName, const EventParameters& parameters = {}) {
+    Send<T>(eventName, [&](auto& service) { service.SendCustom(eventName, parameters); });
+  }
 
   static inline List<IAnalyticsService*> Services;
 

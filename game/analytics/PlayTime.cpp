@@ -86,8 +86,7 @@ void FirstWeekRetentionCheck() {
                           {5, PlayerPrefFirstWeekFiveDayRetention, "retentionFirstWeek5Days"},
                           {3, PlayerPrefFirstWeekThreeDayRetention, "retentionFirstWeek3Days"}}) {
     if (days < milestone.days || Preferences::Has(milestone.key)) continue;
-    Nimbrel::Send<IAdjustAnalyticsService>(milestone.event,
-                                           [&](auto& adjust) { adjust.SendCustom(milestone.event, {}); });
+    Nimbrel::SendCustom<IAdjustAnalyticsService>(milestone.event);
     Utility::PrefsExt::SetBool(milestone.key, true);
   }
 }

@@ -4,6 +4,7 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/ads/core/Zandor.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/foundation/StringExtensions.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 
 namespace Core::Managers {
@@ -42,12 +43,10 @@ void SendRevenueToAdjust(const std::string& event, double dollars) {
 void TellMilestone(const Milestone& milestone, double total) {
   auto event = "CPMCumulativeGreaterthan" + milestone.name, count = "CPMCumulativeCountGreaterthan" + milestone.name;
   if (milestone.isForFirebase)
-    Nimbrel::Send<IFirebaseAnalyticsService>(event, [&](auto& firebase) {
-      firebase.SendCustom(event, {{"currency", Currency}, {"value", total}});
-    });
+    Nimbrel::SendCustom<IFirebaseAnalyticsService>(event, {{"currency", Currency}, {"value", total}});
   else Log().WarnFormat("{0} event is not sent for firebase.", milestone.dollars);
   SendRevenueToAdjust(event, total);
-  Nimbrel::Send<IAdjustAnalyticsService>(count, [&](auto& adjust) { adjust.SendCustom(count, {}); });
+  Nimbrel::SendCustom<IAdjustAnalyticsService>(count);
 }
 
 void AddUp(double revenue, bool isBanner) {
@@ -81,9 +80,7 @@ void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
                              {"level_name", AnalyticsManager::CountOf("LevelIndex")},
                              {"MaxLevel", AnalyticsManager::CountOf("OpenedLevel")},
                              {"dim_vornpoint_total", AnalyticsManager::CountOf("Coin")}};
-  Nimbrel::Send<IFirebaseAnalyticsService>("ad_impression_log", [&](auto& firebase) {
-    firebase.SendCustom("ad_impression_log", NimbrelUtility::Filled(parameters));
-  });
+  Nimbrel::SendCustom<IFirebaseAnalyticsService>("ad_impression_log", NimbrelUtility::Filled(parameters));
   PellucorGames::ZandorModule::Zandor::Log().DebugFormat("Sent ad revenue event to Firebase: {0}; {1}; {2}; {3}; {4}",
                                                          revenue.Revenue(), ad.Source, ad.Id, ad.Format,
                                                          ad.MediationSource);
@@ -93,8 +90,7 @@ void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
 
 bool ZandorKelvoraUtility::IsBannerFormat(const Ref<AdDTO>& adData) {
   if (!adData) return false;
-  auto format = adData->Format;
-  for (char& c : format) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+  auto format = Utility::StringExtensions::ToUpper(adData->Format);
   return format == "BANNER" || format == "LEADER" || format == "MREC";
 }
 

@@ -52,6 +52,15 @@ std::string StringExtensions::StripVietnameseAccent(const std::string& text) {
 
 std::string StringExtensions::StripWhiteSpace(const std::string& text) { return Replaced(text, " ", ""); }
 
+std::string StringExtensions::ToLower(std::string text) {
+  for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  return text;
+}
+std::string StringExtensions::ToUpper(std::string text) {
+  for (char& c : text) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+  return text;
+}
+
 Color StringExtensions::ConvertRGBStringToColor(const std::string& rgb) {
   auto parts = Split(rgb, ",");
   float values[3];
@@ -63,12 +72,7 @@ Color StringExtensions::ConvertRGBStringToColor(const std::string& rgb) {
   return {values[0], values[1], values[2], 1};
 }
 
-std::string StringExtensions::CalculateMD5Hash(const std::string& input) {
-  auto hash = Md5OfText(input);
-  std::transform(hash.begin(), hash.end(), hash.begin(),
-                 [](unsigned char c) { return static_cast<char>(std::toupper(c)); });
-  return hash;
-}
+std::string StringExtensions::CalculateMD5Hash(const std::string& input) { return ToUpper(Md5OfText(input)); }
 
 std::string StringExtensions::Reverse(const std::string& text) {
   auto codes = Decode(text);

@@ -1,6 +1,5 @@
 #include "game/ads/core/AdsManager.hpp"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/data/Preferences.hpp"
@@ -11,6 +10,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/InternetConnectionManager.hpp"
+#include "game/foundation/StringExtensions.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/ProfileManager.hpp"
@@ -80,9 +80,7 @@ void AdsManager::Initialize(IBaseManagerService*) {
 
 void AdsManager::OnServiceReady(InitializationResult result) {
   if (result != InitializationResult::Initialized) return;
-  userCountryCode = Zandor::Service()->CountryCode();
-  std::transform(userCountryCode.begin(), userCountryCode.end(), userCountryCode.begin(),
-                 [](unsigned char c) { return std::toupper(c); });
+  userCountryCode = Utility::StringExtensions::ToUpper(Zandor::Service()->CountryCode());
   segments->CheckCountrySegmentedCapDelay(userCountryCode);
   RefreshAdMuteStatus();
 }
@@ -275,7 +273,7 @@ void AdsManager::HideBanner() {
 
 void AdsManager::SetIsBannerForcedHidden(bool isHidden) {
   isBannerForcedHidden = isHidden;
-  if (isHidden && Zandor::Banner().State().isShowing) Zandor::Banner().Hide();
+  if (isHidden) HideBanner();
 }
 bool AdsManager::AutoShowBannerAfterLoad() { return Zandor::Settings().AutoShowBannerAfterLoad; }
 void AdsManager::SetAutoShowBannerAfterLoad(bool on) { Zandor::Settings().AutoShowBannerAfterLoad = on; }

@@ -35,8 +35,8 @@ class AdsManager : public SingletonWrapper<AdsManager> {
   void ExtractOfflineAds() { offlineAds->Draw(); }
 
   // The banner lies at the foot of the home screen, never over a riddle.
-  void ShowBanner();
-  void HideBanner();
+  static void ShowBanner();
+  static void HideBanner();
   static bool IsBannerForcedHidden() { return isBannerForcedHidden; }
   static void SetIsBannerForcedHidden(bool isHidden);
   static bool AutoShowBannerAfterLoad();

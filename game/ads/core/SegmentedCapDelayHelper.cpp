@@ -9,8 +9,11 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Logger.hpp"
+#include "game/foundation/StringExtensions.hpp"
 
 namespace Core::Managers {
+
+using Utility::StringExtensions::ToUpper;
 
 ENUMERATION(FirstEcpmVariantType, DISABLED, FIRST_SESSION, EVERY_SESSION)
 ENUMERATION(CapDelayOverrideType, NONE, COUNTRY_BASED, ENGAGEMENT, ECPM)
@@ -25,11 +28,6 @@ const List<std::string> Tier1{"TW", "AT", "NZ", "IE", "SE", "BE", "AE", "FR", "P
                               "PT", "RO", "ZA", "TH", "GR", "BR", "HU", "MY", "MX", "CL", "RU", "PH", "UA", "TR"};
 
 PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("SegmentedCapDelayHelper"); }
-
-std::string Upper(std::string text) {
-  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::toupper(c); });
-  return text;
-}
 
 // False, with an empty list, if a piece is no whole number.
 bool ParseInts(const std::string& text, List<int>& numbers) {
@@ -57,7 +55,7 @@ int ValueOf(const std::string& text, const std::string& name, const std::string&
   if (country.empty()) return tiers.back();
   int exceptions = pieces.Count() - tiers.Count();
   for (int i = tiers.Count(); exceptions % 2 == 0 && i < pieces.Count(); i += 2) {
-    if (Upper(Trim(pieces[i])) != country) continue;
+    if (ToUpper(Trim(pieces[i])) != country) continue;
     int number = 0;
     if (ParseInt(pieces[i + 1], number)) return number;
     break;
@@ -148,7 +146,7 @@ void SegmentedCapDelayHelper::ApplyEcpm(float ecpm) {
 // By country and reached level.
 
 void SegmentedCapDelayHelper::CheckCountrySegmentedCapDelay(const std::string& countryCode) {
-  WhenImported([this, countryCode] { ApplyCountry(Upper(Trim(countryCode))); });
+  WhenImported([this, countryCode] { ApplyCountry(ToUpper(Trim(countryCode))); });
 }
 void SegmentedCapDelayHelper::ApplyCountry(const std::string& country) {
   auto config = RemoteConfigManager::AdmostConfig();

@@ -21,59 +21,48 @@ Value Joined(const List<int>& values) {
 struct ZandorDebugger::Format {
   std::string name;
   int priority;
-  AdFacade& (*facade)();
+  AdFacade& facade;
   // Fields of the configuration, by their places behind the priority.
   OrderedMap<int, std::string> settings;
-  std::string prefix;     // of the other rows
-  CappedAd* (*capped)();  // none: it may be shown at any time
-  bool staysOnScreen;
+  std::string prefix;  // of the other rows
+  bool staysOnScreen = false;
   // The latest may be of different ads.
   Ref<AdDTO> ad = nullptr;
   Ref<AdRevenueDTO> revenue = nullptr;
+
+  // None: it may be shown at any time.
+  CappedAd* Capped() const { return dynamic_cast<CappedAd*>(&facade); }
 };
 
 List<ZandorDebugger::Format>& ZandorDebugger::Formats() {
   static List<Format> formats{{"Banner",
                                100,
-                               []() -> AdFacade& { return Zandor::Banner(); },
+                               Zandor::Banner(),
                                {{1, "AutoLoadBannerAfterInit"}, {2, "AutoShowBannerAfterLoad"}},
                                "Banner",
-                               nullptr,
                                true},
                               {"Interstitial",
                                200,
-                               []() -> AdFacade& { return Zandor::Interstitial(); },
+                               Zandor::Interstitial(),
                                {{1, "AutoLoadInterstitialAfterInit"},
                                 {2, "AutoLoadInterstitialAfterClose"},
                                 {3, "FirstInterstitialShowCap"},
                                 {4, "InterstitialShowCap"}},
-                               "Interstitial",
-                               []() -> CappedAd* { return &Zandor::Interstitial(); },
-                               false},
+                               "Interstitial"},
                               {"RewardedVideo",
                                300,
-                               []() -> AdFacade& { return Zandor::RewardedVideo(); },
+                               Zandor::RewardedVideo(),
                                {{1, "AutoLoadRewardedVideoAfterInit"}, {2, "AutoLoadRewardedVideoAfterClose"}},
-                               "RewardedVideo",
-                               nullptr,
-                               false},
+                               "RewardedVideo"},
                               {"AppOpen",
                                400,
-                               []() -> AdFacade& { return Zandor::AppOpen(); },
+                               Zandor::AppOpen(),
                                {{2, "AutoLoadAppOpenAfterInit"},
                                 {3, "AutoLoadAppOpenAfterClose"},
                                 {4, "FirstAppOpenShowCap"},
                                 {5, "AppOpenShowCap"}},
-                               "",
-                               []() -> CappedAd* { return &Zandor::AppOpen(); },
-                               false},
-                              {"Mrec",
-                               500,
-                               []() -> AdFacade& { return Zandor::Mrec(); },
-                               {{1, "AutoLoadMrecAfterInit"}},
-                               "Mrec",
-                               nullptr,
-                               true}};
+                               ""},
+                              {"Mrec", 500, Zandor::Mrec(), {{1, "AutoLoadMrecAfterInit"}}, "Mrec", true}};
   return formats;
 }
 
@@ -86,8 +75,8 @@ void ZandorDebugger::InitializeRequiredParameters() {
   static bool isListening = false;
   if (std::exchange(isListening, true)) return;
   for (auto& format : Formats()) {
-    format.facade().AdDataObtained.Add(NoOwner, [&format](const Ref<AdDTO>& ad) { format.ad = ad; });
-    format.facade().RevenueDataObtained.Add(
+    format.facade.AdDataObtained.Add(NoOwner, [&format](const Ref<AdDTO>& ad) { format.ad = ad; });
+    format.facade.RevenueDataObtained.Add(
         NoOwner, [&format](const Ref<AdDTO>&, const Ref<AdRevenueDTO>& revenue) { format.revenue = revenue; });
   }
 }
@@ -124,11 +113,10 @@ void ZandorDebugger::AddSetting(const std::string& field, int priority) {
 
 void ZandorDebugger::AddFormat(const Format& format) {
   AddOptionalView(
-      format.name + "RetryAttempt", [&format] { return Value(format.facade().RetryAttempt); }, nullptr,
-      format.priority);
+      format.name + "RetryAttempt", [&format] { return Value(format.facade.RetryAttempt); }, nullptr, format.priority);
   for (auto& [place, field] : format.settings) AddSetting(field, format.priority + place);
-  AddState(format, format.priority + (format.capped ? CappedStatePlace : StatePlace));
-  if (format.capped) AddCap(format);
+  AddState(format, format.priority + (format.Capped() ? CappedStatePlace : StatePlace));
+  if (format.Capped()) AddCap(format);
   AddRecords(format);
   AddSetting(format.name + "EcpmEventThresholds", format.priority + ThresholdPlace);
   AddSetting(format.name + "CumulativeRevenueEventThresholds", format.priority + ThresholdPlace + 1);
@@ -138,7 +126,7 @@ void ZandorDebugger::AddFormat(const Format& format) {
 void ZandorDebugger::AddState(const Format& format, int firstPriority) {
   auto add = [&](const char* name, bool AdState::*is) {
     AddOptionalView(
-        format.prefix + name, [&format, is] { return Value(format.facade().State().*is); }, nullptr, firstPriority++);
+        format.prefix + name, [&format, is] { return Value(format.facade.State().*is); }, nullptr, firstPriority++);
   };
   add("IsLoading", &AdState::isLoading);
   add("IsLoaded", &AdState::isLoaded);
@@ -147,7 +135,7 @@ void ZandorDebugger::AddState(const Format& format, int firstPriority) {
 
 void ZandorDebugger::AddCap(const Format& format) {
   int priority = format.priority + CapPlace;
-  auto ad = format.capped();
+  auto ad = format.Capped();
   AddOptionalView(
       format.prefix + "IsCapped", [ad] { return Value(ad->IsCapped()); }, nullptr, priority);
   AddOptionalView(
@@ -185,8 +173,8 @@ void ZandorDebugger::AddRecords(const Format& format) {
 void ZandorDebugger::AddButtons(const Format& format) {
   int priority = format.priority + ButtonPlace;
   AddOptionalButton(
-      format.prefix + "Load", [&format] { format.facade().Load(); }, priority);
-  auto show = [this, &format] { format.facade().Show(_testTag); };
+      format.prefix + "Load", [&format] { format.facade.Load(); }, priority);
+  auto show = [this, &format] { format.facade.Show(_testTag); };
   auto showRewarded = [this] {
     Zandor::RewardedVideo().Show([] { Zandor::Log().Info("Rewarded Video watched"); },
                                  [] { Zandor::Log().Info("Rewarded Video aborted"); }, _testTag);
@@ -195,9 +183,9 @@ void ZandorDebugger::AddButtons(const Format& format) {
   else AddOptionalButton(format.prefix + "Show", show, priority + 1);
   if (!format.staysOnScreen) return;
   AddOptionalButton(
-      format.prefix + "Hide", [&format] { format.facade().Hide(); }, priority + 2);
+      format.prefix + "Hide", [&format] { format.facade.Hide(); }, priority + 2);
   AddOptionalButton(
-      format.prefix + "Destroy", [&format] { format.facade().Destroy(); }, priority + 3);
+      format.prefix + "Destroy", [&format] { format.facade.Destroy(); }, priority + 3);
 }
 
 }  // namespace PellucorGames::ZandorModule

@@ -96,14 +96,12 @@ void Replace(std::function<void()> success, std::function<void()> fail, const st
 }
 
 void TellReplacement(double interstitial, double video, bool isVideoLoaded) {
-  constexpr const char* Name = "ad_format_repurpose";
-  NimbrelModule::Nimbrel::Send<NimbrelModule::IFirebaseAnalyticsService>(Name, [&](auto& service) {
-    service.SendCustom(Name, {{"request_format", "rewarded_video"},
+  NimbrelModule::Nimbrel::SendCustom<NimbrelModule::IFirebaseAnalyticsService>(
+      "ad_format_repurpose", {{"request_format", "rewarded_video"},
                               {"displayed_format", "interstitial"},
                               {"ecpm_interstitial", interstitial},
                               {"ecpm_rewardedVideo", video},
                               {"rewarded_video_loaded", TextOf(isVideoLoaded)}});
-  });
 }
 
 }  // namespace

@@ -6,30 +6,27 @@
 #include "game/ads/core/Zandor.hpp"
 #include "game/analytics/Nimbrel.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
+#include "game/foundation/StringExtensions.hpp"
 
 namespace PellucorGames::ZandorModule {
 
 using namespace NimbrelModule;
+using Core::Utility::StringExtensions::ToLower;
 using Jorbitt::Utilities::DateTimeUtility::UtcNow;
 
 namespace {
 
 constexpr const char* Currency = "USD";
 
-// The last report of a unit.
+// The last impression of a unit. The records may be filled anew meanwhile: a banner has one for all its ads.
 struct Report {
-  Ref<AdDTO> ad;
-  Ref<AdRevenueDTO> revenue;
+  std::string format, source;
+  double revenue;
   Date time;
 };
 OrderedMap<std::string, Report>& Reports() {
   static OrderedMap<std::string, Report> reports;
   return reports;
-}
-
-std::string Lower(std::string text) {
-  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
-  return text;
 }
 
 EventParameters AdParameters(const AdDTO& ad) {
@@ -46,8 +43,7 @@ EventParameters RevenueParameters(const AdDTO& ad, double revenue) {
 }
 
 void SendToFirebase(const std::string& name, const EventParameters& parameters) {
-  Nimbrel::Send<IFirebaseAnalyticsService>(
-      name, [&](auto& service) { service.SendCustom(name, NimbrelUtility::Filled(parameters)); });
+  Nimbrel::SendCustom<IFirebaseAnalyticsService>(name, NimbrelUtility::Filled(parameters));
 }
 void SendToAdjust(const std::string& name, double revenue) {
   Nimbrel::Send<IAdjustAnalyticsService>(name, [&](auto& service) { service.SendECPMEvent(name, revenue, Currency); });
@@ -59,16 +55,15 @@ bool IsOn(bool isWanted, const char* what) {
   return isWanted;
 }
 
-void CheckDuplicate(const Ref<AdDTO>& ad, const Ref<AdRevenueDTO>& revenue) {
+void CheckDuplicate(const AdDTO& ad, double revenue) {
   auto now = UtcNow();
-  auto last = Reports().Find(ad->Id);
-  if (last && last->ad->Id == ad->Id && last->ad->Format == ad->Format && last->ad->Source == ad->Source &&
-      last->revenue->Revenue() == revenue->Revenue()) {
-    auto parameters = RevenueParameters(*ad, revenue->Revenue());
+  auto last = Reports().Find(ad.Id);
+  if (last && last->format == ad.Format && last->source == ad.Source && last->revenue == revenue) {
+    auto parameters = RevenueParameters(ad, revenue);
     parameters.Set("ad_timestamp", TextOf((now - last->time).TotalSeconds()));
     SendToFirebase("ad_revenue_duplicate", parameters);
   }
-  Reports().Set(ad->Id, {ad, revenue, now});
+  Reports().Set(ad.Id, {ad.Format, ad.Source, revenue, now});
 }
 
 void SendEcpmToAdjust(const AdRevenueDTO& revenue, const std::string& name) {
@@ -112,7 +107,7 @@ void SendRevenue(const AdDTO& ad, double revenue) {
               {{"ad_tag", ad.Tag}, {"ad_creative_id", ad.CreativeId}, {"ad_network_placement", ad.NetworkPlacement}}));
     });
   if (!settings.SendAdRevenueEventsToFacebook) return;
-  if (Lower(ad.Format) != "banner" ||
+  if (ToLower(ad.Format) != "banner" ||
       IsOn(settings.SendBannerAdRevenueEventsToFacebook, "banner ad revenue events to Facebook"))
     Nimbrel::Send<IFacebookAnalyticsService>(
         "ad revenue", [&](auto& service) { service.SendAdImpression(static_cast<float>(revenue), Currency); });
@@ -125,8 +120,7 @@ void SendCumulative(double total, int threshold) {
     SendToFirebase(name, {{"currency", std::string(Currency)}, {"value", total}});
   if (!IsOn(settings.SendCumulativeRevenueEventsToAdjust, "Cumulative Revenue Events to Adjust")) return;
   SendToAdjust(name, total);
-  auto countName = NimbrelUtility::GetCumulativeRevenueCountEventName(threshold);
-  Nimbrel::Send<IAdjustAnalyticsService>(countName, [&](auto& service) { service.SendCustom(countName, {}); });
+  Nimbrel::SendCustom<IAdjustAnalyticsService>(NimbrelUtility::GetCumulativeRevenueCountEventName(threshold));
 }
 
 void AddUp(double revenue, const List<int>& thresholds) {
@@ -149,7 +143,7 @@ void SendImpressionCount() {
     if (threshold != count) continue;
     auto name = NimbrelUtility::GetAdImpressionCountEventName(count);
     SendToFirebase(name, {});
-    Nimbrel::Send<IAdjustAnalyticsService>(name, [&](auto& service) { service.SendCustom(name, {}); });
+    Nimbrel::SendCustom<IAdjustAnalyticsService>(name);
   }
 }
 
@@ -160,7 +154,7 @@ void ZandorUtility::ProcessAndSendRevenueData(const Ref<AdDTO>& ad, const Ref<Ad
                                               const List<int>& cumulativeRevenueThresholds,
                                               const List<std::string>& customRevenueEvents) {
   if (!ad || !revenue) return;
-  Guarded("duplicate revenue", [&] { CheckDuplicate(ad, revenue); });
+  Guarded("duplicate revenue", [&] { CheckDuplicate(*ad, revenue->Revenue()); });
   SendEcpm(*revenue, ecpmThresholds);
   SendRevenue(*ad, revenue->Revenue());
   AddUp(revenue->Revenue(), cumulativeRevenueThresholds);
@@ -174,7 +168,7 @@ void ZandorUtility::SendAdData(const Ref<AdDTO>& ad) {
   parameters.Set("ad_creative_id", ad->CreativeId);
   parameters.Set("ad_loading_duration", ad->LoadingDuration());
   parameters.Set("ad_waterfall_latency", ad->WaterfallLatency);
-  SendToFirebase(Lower(ad->Format) + "_loaded", parameters);
+  SendToFirebase(ToLower(ad->Format) + "_loaded", parameters);
 }
 
 void ZandorUtility::SendAdErrorData(const Ref<AdDTO>& ad, const Ref<AdErrorDTO>& error) {
@@ -192,7 +186,7 @@ void ZandorUtility::SendAdAction(AdAction action, const Ref<AdDTO>& ad) {
   parameters.Set("ad_creative_id", ad->CreativeId);
   parameters.Set("ad_loading_duration", ad->LoadingDuration());
   if (action == AdAction::Watched) parameters.Set("ad_display_duration", ad->DisplayDuration());
-  SendToFirebase("ad_" + Lower(EnumName(action)), parameters);
+  SendToFirebase("ad_" + ToLower(EnumName(action)), parameters);
 }
 
 void ZandorUtility::CheckAndSendEcpmAdjustEvent(const Ref<AdRevenueDTO>& revenue, int threshold,

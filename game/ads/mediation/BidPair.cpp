@@ -154,18 +154,17 @@ void BidPair::Take(AdSignal signal, const AdInfo& info) {
 void BidPair::OnDisplayed() {
   const char* event = kind == AdKind::Rewarded ? "nefta_dynamic_displayed" : "nefta_displayed";
   using namespace NimbrelModule;
-  Nimbrel::Send<IFirebaseAnalyticsService>(event, [&](IFirebaseAnalyticsService& firebase) {
-    firebase.SendCustom(event, NimbrelUtility::Filled({{"ad_platform", ad->MediationSource},
-                                                       {"ad_source", ad->Source},
-                                                       {"ad_unit_name", ad->Id},
-                                                       {"ad_format", ad->Format},
-                                                       {"ad_ecpm", ad->Ecpm},
-                                                       {"ad_revenue", ad->Ecpm / 100000},
-                                                       {"ad_tag", ad->Tag},
-                                                       {"ad_creative_id", ad->CreativeId},
-                                                       {"ad_loading_duration", ad->LoadingDuration()},
-                                                       {"ad_waterfall_latency", ad->WaterfallLatency}}));
-  });
+  Nimbrel::SendCustom<IFirebaseAnalyticsService>(
+      event, NimbrelUtility::Filled({{"ad_platform", ad->MediationSource},
+                                     {"ad_source", ad->Source},
+                                     {"ad_unit_name", ad->Id},
+                                     {"ad_format", ad->Format},
+                                     {"ad_ecpm", ad->Ecpm},
+                                     {"ad_revenue", ad->Ecpm / 100000},
+                                     {"ad_tag", ad->Tag},
+                                     {"ad_creative_id", ad->CreativeId},
+                                     {"ad_loading_duration", ad->LoadingDuration()},
+                                     {"ad_waterfall_latency", ad->WaterfallLatency}}));
 }
 
 }  // namespace PellucorGames::ZandorModule::Services::Applovin

@@ -5,6 +5,7 @@
 #include "engine/data/Preferences.hpp"
 #include "game/features/Marnet.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
+#include "game/foundation/StringExtensions.hpp"
 #include "game/player/consent/DataUsageConsentManager.hpp"
 #include "services/facebook/Facebook.hpp"
 
@@ -29,8 +30,7 @@ std::string Flag(UserResponse answer) { return answer == UserResponse::Yes ? "1"
 
 // How the service calls the mediation through which an ad came. Empty: it does not know it.
 std::string RevenueSource(const std::string& sdkSource) {
-  auto name = sdkSource;
-  for (char& c : name) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  auto name = Core::Utility::StringExtensions::ToLower(sdkSource);
   for (auto& [part, source] : {std::pair{"applovin", "applovin_max_sdk"},
                                {"admost", "admost_sdk"},
                                {"admob", "admob_sdk"},

@@ -1,6 +1,6 @@
 #include "game/foundation/glimmet/Language.hpp"
 
-#include <algorithm>
+#include "game/foundation/StringExtensions.hpp"
 
 namespace PellucorGames::GlimmetModule {
 
@@ -16,12 +16,6 @@ const std::string codes[] = {"en", "tr", "fr",  "de", "es", "ar", "hi", "ja", "z
                              "da", "nl", "fil", "fi", "el", "he", "hu", "id", "it", "ko",    "ms",
                              "no", "pl", "pt",  "ro", "ru", "sr", "sv", "th", "uk", "ur",    "vi"};
 
-std::string Lower(std::string text) {
-  std::transform(text.begin(), text.end(), text.begin(),
-                 [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-  return text;
-}
-
 }  // namespace
 
 const std::string& LanguageInfo::CodeOf(Language language) {
@@ -30,8 +24,9 @@ const std::string& LanguageInfo::CodeOf(Language language) {
 }
 
 bool LanguageInfo::FromCode(const std::string& code, Language& language) {
+  using Core::Utility::StringExtensions::ToLower;
   for (size_t i = 0; i < std::size(codes); ++i)
-    if (Lower(codes[i]) == Lower(code)) {
+    if (ToLower(codes[i]) == ToLower(code)) {
       language = static_cast<Language>(i);
       return true;
     }

@@ -93,19 +93,13 @@ void UnloadCurrentLevel(Action onUnloaded, Action onUnloading) {
   CurrentLevel->Unload([onUnloaded] { CurrentLevel = nullptr, Call(onUnloaded); }, std::move(onUnloading));
 }
 
-namespace {
-void SendToAdjust(const std::string& name) {
-  Nimbrel::Send<IAdjustAnalyticsService>(name, [&](auto& adjust) { adjust.SendCustom(name, {}); });
-}
-}  // namespace
-
 void LevelUp(bool sendEvent, bool autoSave) {
   uint64_t level = PlayerData::Level() + 1;
   PlayerData::SetLevel(level);
   Log().InfoFormat("Level is now {0}", level);
   if (autoSave) PlayerData::SaveManually();
   if (sendEvent) {
-    SendToAdjust(GetLevelEventName(level, "up"));
+    Nimbrel::SendCustom<IAdjustAnalyticsService>(GetLevelEventName(level, "up"));
     Nimbrel::Send<IFirebaseAnalyticsService>(
         "level_up", [&](auto& firebase) { firebase.SendLevelUp(static_cast<int64_t>(level), LevelUpExtraParameters); });
   }
@@ -115,7 +109,7 @@ void LevelUp(bool sendEvent, bool autoSave) {
 namespace {
 
 void SendLevelEvents(uint64_t level, const char* type, NimbrelModule::EventParameters& extra) {
-  SendToAdjust(GetLevelEventName(level, type));
+  Nimbrel::SendCustom<IAdjustAnalyticsService>(GetLevelEventName(level, type));
   auto name = "level" + std::to_string(level);
   std::string kind = type;
   Nimbrel::Send<IFirebaseAnalyticsService>(name, [&](auto& firebase) {

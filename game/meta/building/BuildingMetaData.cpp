@@ -61,7 +61,7 @@ int BuildingMetaProgressData::GetMetaMapProgress(int mapIndex, int taskCount) {
 
 void SendBuildingEvent(const std::string& name, const PellucorGames::NimbrelModule::EventParameters& parameters) {
   using namespace PellucorGames::NimbrelModule;
-  Nimbrel::Send<IFirebaseAnalyticsService>(name, [&](auto& firebase) { firebase.SendCustom(name, parameters); });
+  Nimbrel::SendCustom<IFirebaseAnalyticsService>(name, parameters);
 }
 
 }  // namespace Managers

@@ -1,7 +1,7 @@
 #include "game/ads/core/Zandor.hpp"
 #include "game/ads/core/ZandorUtility.hpp"
 #include "game/analytics/Nimbrel.hpp"
-#include "tests/support/Test.hpp"
+#include "tests/support/Recorder.hpp"
 
 using namespace PellucorGames::NimbrelModule;
 using namespace PellucorGames::ZandorModule;
@@ -64,6 +64,20 @@ TEST_F(RevenueTest, MilestonesCountWhatCoversTheScreen) {
   Zandor::Store().Set("InterstitialImpressionCount", 10);
   Zandor::Store().Set("RewardedImpressionCount", 20);
   EXPECT_EQ(Pay(1), "revenue adimpsx30 ");
+}
+
+// A banner's next ad is told by the same record.
+TEST_F(RevenueTest, OnlyTheSameNetworkAndPriceAreADuplicate) {
+  Recorder firebase;
+  auto isDuplicate = [&](const char* source) {
+    firebase.events.clear();
+    ad->Source = source;
+    Pay(1);
+    return firebase.events.Contains("ad_revenue_duplicate");
+  };
+  EXPECT_FALSE(isDuplicate("one"));
+  EXPECT_FALSE(isDuplicate("other"));
+  EXPECT_TRUE(isDuplicate("other"));
 }
 
 TEST_F(RevenueTest, AMissingRecordIsNothingToTell) {
