@@ -50,6 +50,9 @@ auto On(GuiState state) {
     Engine::Run(10);
   };
 }
+auto Open(GuiState state) {
+  return [state] { Screens().SetGuiState(state), Engine::Run(1); };
+}
 // Who has nothing to pay with. One tap may lead on to the offer.
 auto InLevel(const char* question, const char* button = nullptr) {
   return [question, button] {
@@ -84,6 +87,15 @@ List<Place> Places() {
     ProfileManager::Instance()->Set("OpenedLevel", 100);
     RemoteConfigManager::LevelConfig()->specLevelEntrance = entrance;
     LevelManager::SetPromotedChapter("Logo");
+  };
+  auto nightmareIntro = [] {
+    ProfileManager::Instance()->Set("OpenedLevel", 100);
+    RemoteConfigManager::NightmareLevelConfig()->nmSpecLevelEntrance = 1;
+    LevelManager::SetPromotedChapter("NMWalls");
+    Screens().ReturnToMap();
+    Engine::Run(1);
+    Screens().SetSpecialLevelsIntro(BonusMainCategory::Nightmare);
+    Engine::Run(3);
   };
   auto spinOnce = [] {
     ProfileManager::Instance()->AddLuckyWheel(1);
@@ -134,12 +146,15 @@ List<Place> Places() {
       {"FreeHint", "Card/Watch", With([=] { admost()->hintButtonVersion = 2; }, InLevel("DragTarget", "Root/Hint")),
        IsHintShown},
       {"Skip", "Root/Skip", With([=] { admost()->skipButtonVersion = 1; }, InLevel("DragTarget")), Game::IsOnMap},
+      {"FreeSkip", "Card/Watch", With(InLevel("DragTarget"), Open(GuiState::FreeSkipWithRv)), Wealth},
+      {"FreeCoins", "Card/Watch", With(InLevel("DragTarget"), Open(GuiState::FreeVornWithRv)), Wealth},
       {"ScrewLid", "Lid2", InLevel("Screw4"), IsGone("Lid2")},
       {"Stall", "Awning5/Lock", InLevel("Sort3"), IsGone("Awning5/Lock")},
       {"Glass", "Glass7", InLevel("WaterSort4"), IsGone("Glass7/Foot/Video")},
       {"Chapter", "Logo/Card/ForVideo/WatchButton", With([=] { chapters(2); }, On(GuiState::SpecialLevelMain)),
        Game::IsInLevel},
       {"ChapterIntro", "WatchButton", With([=] { chapters(1); }, On(GuiState::SpecialLevelIntro)), Game::IsInLevel},
+      {"NightmareIntro", "WatchButton", nightmareIntro, Game::IsInLevel},
       {"ChapterProgress", "WatchButton", fetchProgress, [] { return LevelManager::CurrentLevelNo; }},
       {"SecondChance", "WatchButton", On(GuiState::SpecialLevelSecondChance), SecondChances},
       {"MoreTime", "WatchButton", On(GuiState::ChallengeSecondChance), SecondChances},
