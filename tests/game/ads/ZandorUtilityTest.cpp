@@ -81,11 +81,14 @@ TEST_F(RevenueTest, OnlyTheSameNetworkAndPriceAreADuplicate) {
 }
 
 TEST_F(RevenueTest, AMissingRecordIsNothingToTell) {
+  Recorder firebase;
   ZandorUtility::SendAdAction(AdAction::Shown, nullptr);
   ZandorUtility::SendAdData(nullptr);
   ZandorUtility::SendAdErrorData(ad, nullptr);
-  ZandorUtility::ProcessAndSendRevenueData(nullptr, nullptr, {}, {}, {});
-  EXPECT_EQ(adjust.heard, "");
+  ZandorUtility::ProcessAndSendRevenueData(nullptr, nullptr, {}, {}, {"ad_revenue_total"});
+  EXPECT_EQ(firebase.events, List<std::string>());
+  ZandorUtility::SendAdAction(AdAction::Shown, ad);
+  EXPECT_EQ(firebase.events, List<std::string>{"ad_shown"});
 }
 
 TEST(ZandorConfigTest, NamesWhatItsThresholdsMiss) {
