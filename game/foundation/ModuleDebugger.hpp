@@ -58,6 +58,12 @@ class ModulePage {
                        std::function<void(const Value&)> setter = nullptr, int sortPriority = 0) {
     AddRequiredView(std::move(name), std::move(getter), std::move(setter), sortPriority);
   }
+  // The value is one of these texts.
+  void AddRequiredChoice(std::string name, List<std::string> choices, std::function<Value()> getter,
+                         std::function<void(const Value&)> setter) {
+    AddRequiredView(std::move(name), std::move(getter), std::move(setter));
+    rows.back().choices = std::move(choices);
+  }
   void AddRequiredButton(std::string name, std::function<void()> press, int sortPriority = 0) {
     rows.push_back({std::move(name), nullptr, nullptr, std::move(press), sortPriority});
   }

@@ -2,8 +2,9 @@
 
 #include "engine/data/Format.hpp"
 #include "engine/scene/Scene.hpp"
-#include "game/ads/core/Zandor.hpp"
-#include "game/analytics/Nimbrel.hpp"
+#include "game/ads/mediation/ApplovinMediationService.hpp"
+#include "game/analytics/services/AdjustAnalyticsService.hpp"
+#include "game/analytics/services/FirebaseAnalyticsService.hpp"
 #include "game/config/RemoteConfigServices.hpp"
 #include "game/features/Hestrum.hpp"
 #include "game/features/Marnet.hpp"
@@ -76,8 +77,11 @@ void Ploverd::TrackPackages() {
   Track("FirebaseRemoteConfigService", FaldrenModule::Services::FirebaseRemoteConfigService::Instance());
   Track("PrivacyPolicy", PrivacyPolicyModule::PrivacyPolicy::Instance());
   Track("Nimbrel", NimbrelModule::Nimbrel::Instance());
+  Track("AdjustAnalyticsService", NimbrelModule::Services::AdjustAnalyticsService::Instance());
+  Track("FirebaseAnalyticsService", NimbrelModule::Services::FirebaseAnalyticsService::Instance());
   Track("Vibrator", VibratorModule::Vibrator::Instance());
   Track("Zandor", ZandorModule::Zandor::Instance());
+  Track("ApplovinMediationService", ZandorModule::Services::Applovin::ApplovinMediationService::Instance());
 }
 
 void Ploverd::Track(const std::string& name, IInitializeHandler& package) {

@@ -266,14 +266,15 @@ bool Glimmet::TryGetSpecialFontAsset(const std::string& code, SerializedFontData
 
 void GlimmetDebugger::InitializeRequiredParameters() {
   ModulePage::InitializeRequiredParameters();
-  AddRequiredView(
-      "Active Language",
-      [] {
-        Language language = Language::English;
-        LanguageInfo::FromCode(Glimmet::ActiveLanguageCode, language);
-        return Value(language);
-      },
-      [](const Value& value) { Glimmet::ChangeLanguage(value.Get<Language>()); });
+  List<std::string> names;
+  for (auto& locale : Glimmet::ActiveLocales()) names.push_back(locale.Name);
+  AddRequiredChoice(
+      "Active Language", names,
+      [] { return Value(LocalizationUtility::GetLanguageNameByCode(Glimmet::ActiveLanguageCode)); },
+      [](const Value& name) {
+        if (auto locale = Glimmet::Config()->GetLocaleByName(name.Get<std::string>()))
+          Glimmet::ChangeLanguageByCode(locale->Code);
+      });
 }
 
 }  // namespace PellucorGames::GlimmetModule

@@ -159,7 +159,9 @@ TEST(DebugPanel, ModulesShowTheirPages) {
     for (auto page : ModulePage::All) {
       EXPECT_FALSE(page->Rows().empty()) << page->Name();
       for (auto& row : page->Rows())
-        if (row.getter) row.getter();
+        if (row.setter && (!row.choices.empty() || !row.getter().Is<std::string>()))
+          row.setter(DebugValues::Next(row, 1));
+        else if (row.getter) row.getter();
     }
     EXPECT_GE(ModulePage::All.Count(), 13);
   }));

@@ -31,7 +31,7 @@ TEST(Ploverd, TimesTheStart) {
     Engine::Run(1);
     EXPECT_EQ(std::count(recorder.events.begin(), recorder.events.end(), "RIDUV_Startup"), 1);
     EXPECT_EQ(std::count(recorder.events.begin(), recorder.events.end(), "RIDUV_ProcessInitialization"), 2);
-    EXPECT_GE(std::count(recorder.events.begin(), recorder.events.end(), "RIDUV_PackageInitialization"), 12);
+    EXPECT_GE(std::count(recorder.events.begin(), recorder.events.end(), "RIDUV_PackageInitialization"), 16);
     PloverdModule::Ploverd::StopTrackingCustomProcess("LoadingScene", "Initialized", "", 0);
     EXPECT_TRUE(recorder.last.Has("UserResponseDuration"));
   }));
