@@ -62,7 +62,6 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
   sdk.initialized.Add(this, &ApplovinMediationService::OnSdkInitializedEvent);
   sdk.SetVerboseLogging(config.VerboseLogging);
   sdk.SetSdkKey(config.ApplicationID);
-  Adjust::Instance().GetAdid([](const std::string& id) { MaxSdk::Instance().SetUserId(id); });
   DataUsageConsentManager::Instance().WhenReady([this](InitializationResult) {
     if (ServiceConfig().AmazonAdapterEnabled) InitializeAmazon();
     SetConsent();  // or a refusing player's first moments would run without the answer
@@ -99,6 +98,9 @@ void ApplovinMediationService::SetConsent() {
   auto consent = DataUsageConsentManager::GetConsent(ConsentTemplate);
   if (consent != UserResponse::Unknown) MaxSdk::Instance().SetHasUserConsent(consent == UserResponse::Yes);
   Log().DebugFormat("Consent to the mediation: {0}", EnumName(consent));
+  // The attribution id is made for advertising: it goes out once the player allows it.
+  if (consent == UserResponse::Yes && !std::exchange(hasUserId, true))
+    Adjust::Instance().GetAdid([](const std::string& id) { MaxSdk::Instance().SetUserId(id); });
 }
 
 void ApplovinMediationService::MakeAds() {

@@ -375,9 +375,9 @@ void DataUsageConsentDebugger::InitializeOptionalParameters() {
   }
   Manager::Instance().WhenReady([this](InitializationResult) {
     for (auto& [id, isGranted] : Manager::ConsentMap()) AddOptionalView(id, [isGranted] { return Value(isGranted); });
-    if (!Manager::TcfMap) return;
     auto add = [this](const char* name, IdSet TcfConsents::*ids) {
-      AddOptionalView(name, [ids] { return Value(Joined(((*Manager::TcfMap).*ids).Ids(), ";")); });
+      if (Manager::TcfMap)
+        AddOptionalView(name, [ids] { return Value(Joined(((*Manager::TcfMap).*ids).Ids(), ";")); });
     };
     add("VendorConsents", &TcfConsents::VendorConsents);
     add("VendorLegitimateInterests", &TcfConsents::VendorLegitimateInterests);

@@ -14,5 +14,5 @@ void LetPlayerBeIn(Core::Area area) {
                                                             : CmpVariant::Default;
   platform.templateIds = {"tmpl-admost",    "ocv9HNX_g",   "cE0B0wy4Z",   "diWdt4yLB",     "Jy6PlrM3",
                           "weoN4Lb_MjWLuu", "S1_9Vsuj-Q",  "t-TPeXsRi",   "QcD9GVNXZ",     "tMLzMavbHZoxW0",
-                          "6-qobRfu",       "Skj79NodobQ", "HJSPc4ids-Q", "gUbemZYaQwqxss"};
+                          "6-qobRfu",       "Skj79NodobQ", "HJSPc4ids-Q", "gUbemZYaQwqxss", "fHczTMzX8"};
 }
