@@ -266,7 +266,7 @@ void AnalyticsManager::OnOfflineAdShown(const std::string& adType, int id) {
 void AnalyticsManager::OnRevenueDataObtained(const Ref<AdDTO>& adData, const Ref<AdRevenueDTO>& adRevenueData) {
   constexpr double TesterFactor = 100;  // so that a test reaches the milestones of months
   auto config = RemoteConfigManager::FirebaseConfig();
-  if (adRevenueData && Zandor::IsTesterDevice() && config && config->MultiplyEcpmForTesters)
+  if (adRevenueData && Zandor::IsTesterDevice && config && config->MultiplyEcpmForTesters)
     adRevenueData->SetEcpm(adRevenueData->Ecpm() * TesterFactor);
   ZandorKelvoraUtility::ProcessAndSendRevenueData(adData, adRevenueData);
   RevenueDataObtained.RaiseGuarded(adData, adRevenueData);

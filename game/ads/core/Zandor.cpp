@@ -158,9 +158,9 @@ void Zandor::OnInitialize(Jorbitt::ResultCallback report) {
 
 void Zandor::CheckTesterDevice() {
   Jorbitt::AdIdUtility::FetchAndDo([](const std::string& id) {
-    isTesterDevice = !id.empty() && Settings().TestDeviceIds.Contains(id);
+    IsTesterDevice = !id.empty() && Settings().TestDeviceIds.Contains(id);
     Log().Debug(id.empty() ? "Ad ID is invalid."
-                           : std::string("Ad ID ") + (isTesterDevice ? "is" : "isn't") + " in the testers list.");
+                           : std::string("Ad ID ") + (IsTesterDevice ? "is" : "isn't") + " in the testers list.");
   });
 }
 

@@ -44,7 +44,7 @@ class Zandor : public Jorbitt::Module<Zandor, ZandorConfig, ZandorDebugger> {
   static void RegisterIntegration(IZandorIntegration* integration);
   static MediationService* Service() { return service; }  // or none
   static void OpenDebugMenu();
-  static bool IsTesterDevice() { return isTesterDevice; }
+  static inline bool IsTesterDevice = false;
 
   // The configuration asset, or the standard values.
   static ZandorConfig& Settings();
@@ -78,7 +78,7 @@ class Zandor : public Jorbitt::Module<Zandor, ZandorConfig, ZandorDebugger> {
 
   static inline MediationService* service = nullptr;
   static inline List<IZandorIntegration*> integrations;
-  static inline bool haveIntegrationsStarted = false, isTesterDevice = false;
+  static inline bool haveIntegrationsStarted = false;
   Jorbitt::ResultCallback setResult;
 };
 

@@ -73,7 +73,7 @@ void ApplovinMediationService::InitializeAmazon() {
   auto& amazon = AmazonAds::Instance();
   auto& config = ServiceConfig();
   amazon.Initialize(config._amazonAndroidAppId);
-  amazon.EnableTesting(Zandor::IsTesterDevice() && Zandor::Settings().OpenMediationDebuggerOnTestDevices);
+  amazon.EnableTesting(Zandor::IsTesterDevice && Zandor::Settings().OpenMediationDebuggerOnTestDevices);
   amazon.EnableLogging(config.AmazonVerboseLogs);
   amazon.UseGeoLocation(config.AmazonCanUseGeoLocation);
   amazon.SetMRAIDPolicy(config.AmazonMraidPolicy);
@@ -85,8 +85,8 @@ void ApplovinMediationService::OnSdkInitializedEvent(const MaxConfiguration& con
   Log().DebugFormat("Initialized: {0}, country: {1}", configuration.isSuccessful, configuration.country);
   auto& sdk = MaxSdk::Instance();
   sdk.SetMuted(ServiceConfig().MuteAudio);
-  sdk.SetCreativeDebuggerEnabled(Zandor::IsTesterDevice());
-  if (Zandor::IsTesterDevice() && Zandor::Settings().OpenMediationDebuggerOnTestDevices) OpenDebugMenu();
+  sdk.SetCreativeDebuggerEnabled(Zandor::IsTesterDevice);
+  if (Zandor::IsTesterDevice && Zandor::Settings().OpenMediationDebuggerOnTestDevices) OpenDebugMenu();
   SetConsent();
   MakeAds();
   setResult(configuration.isSuccessful ? InitializationResult::Initialized : InitializationResult::FailedToInitialize);

@@ -111,7 +111,7 @@ void MapAdvanceHelper::TriggerDailyChallengeLevelUnlocked() {
 }
 bool MapAdvanceHelper::InitiateDailyChallengeLevelUnlockedPhase() {
   IsDailyChallengeOpened = false;
-  return Open(GuiState::DailyChallenge);
+  return OpenFeature(FeatureType::DailyChallenge, GuiState::DailyChallenge);
 }
 
 void MapAdvanceHelper::TriggerTriviaRushUnlocked() {

@@ -201,6 +201,7 @@ void GameScreenController::PrepareHelpers() {
   Model().ClearHintTranslation();
   RecheckCoins();
   view->HintRewardSideButton->ResetController();
+  view->SkipButton->SetIsInteractable(true);  // a nightmare may have been left while an answer was played out
   TrySetResetButton(false, false);
   TrySetHomeButton(false, false);
 }

@@ -221,6 +221,14 @@ TEST(ChapterPlay, ANightmareTakesOneSkipForAQuestion) {
     Engine::Run(3);
     finger.Tap("Root/Skip");
     EXPECT_EQ(Owned("Skip"), 3);
+    finger.Tap("Root/Home");
+    Await(Game::IsOnMap);
+    Engine::Run(2);
+    LevelManager::PlayLevel(1);
+    AwaitLevel(1);
+    GameScreenController::SetIsHintUsedInThisLevel(true);
+    finger.Tap("Root/Skip");
+    EXPECT_EQ(Owned("Skip"), 2) << "the next level can be skipped as ever";
   });
 }
 

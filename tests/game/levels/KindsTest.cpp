@@ -1,6 +1,7 @@
 #include "engine/sound/SoundSource.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/touch/Device.hpp"
+#include "game/ads/core/Zandor.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
@@ -9,7 +10,6 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/NightmareLevelCellManager.hpp"
-#include "game/startup/GameInitializeManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
@@ -209,7 +209,7 @@ TEST_F(NightmareTest, TheLastQuestionMayBeWrong) {
 
 TEST_F(NightmareTest, TestersSeeTheRightAnswer) {
   Core::Managers::RemoteConfigManager::NightmareLevelConfig()->nmQuestionSize = 0;
-  PellucorGames::Startup::GameInitializeManager::IsAdTestUser = true;
+  PellucorGames::ZandorModule::Zandor::IsTesterDevice = true;
   Begin();
   EXPECT_EQ(level->questionStepSize, 1) << "one question there must be";
   auto right = Core::Managers::LocalizationManager::Get("Answer1NM6", "");

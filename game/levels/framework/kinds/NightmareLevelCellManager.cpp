@@ -6,13 +6,13 @@
 #include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
 #include "game/ads/core/AdsManager.hpp"
+#include "game/ads/core/Zandor.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/startup/GameInitializeManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/SubButtonController.hpp"
@@ -22,7 +22,7 @@ using Core::Managers::AdsManager, Core::Managers::AudioManager, Core::Managers::
 using Core::Managers::LocalizationManager, Core::Managers::RemoteConfigManager;
 using Core::UI::GameScreenController, Core::UI::UIManager;
 using PellucorGames::GameUtilities::Models::NightmareLevelRemoteConfig;
-using PellucorGames::Startup::GameInitializeManager;
+using PellucorGames::ZandorModule::Zandor;
 
 RECORD(SingleSequence, Sequence)
 RECORD(NightmareAnimationSequence, IdleIndex, WinIndex, FailIndex, Sequences)
@@ -129,7 +129,7 @@ void NightmareLevelCellManager::UpdateQuestion() {
   OnLocalizationChanged();
   for (int i = 0; i < _answerButtons.Count(); ++i) Mark(i, White, Black);
   // Testers see which answer is right.
-  if (GameInitializeManager::IsAdTestUser && stepSize < _questions.Count())
+  if (Zandor::IsTesterDevice && stepSize < _questions.Count())
     Mark(_questions[stepSize].CorrectIndex(), Yellow, Black);
 }
 
