@@ -180,9 +180,7 @@ void MainScreenController::UpdateButtonElements() {
 void MainScreenController::ShowSelfTest() {
   int variant = RemoteConfigManager::TraumaTestConfig()->traumaTestVariant;
   view->Show(view->_traumaTestButton, variant != 0 && !TraumaTestData::IsTestOver());
-  if (view->VerticalTraumaBar)
-    view->VerticalTraumaBar->SetActive(variant == 2 && !TraumaTestData::TestResultShown() &&
-                                       !TraumaTestData::IsTestCompleted() && !TraumaTestData::IsLevelLocked());
+  if (view->VerticalTraumaBar) view->VerticalTraumaBar->SetActive(TraumaTestData::HasBar());
 }
 
 void MainScreenController::SetFreeMapButton() {

@@ -94,6 +94,11 @@ class ChallengeSecondChanceController : public BonusSecondChanceController {
     BonusSecondChanceController::Initialize();
     _rwTag = RwType::ChallengeLevels;
   }
+  void AddHandlers() override {
+    BonusSecondChanceController::AddHandlers();
+    // The last move was made in time, and has only now come to its end.
+    LevelManager::OnLevelSuccessStart.Add(this, [this] { UIManager::Finish(this); });
+  }
 
  protected:
   void OnBack() override {

@@ -94,7 +94,7 @@ class TraumaBar : public TraumaTestEntrance {
       _milestone[i]->object->SetActive(i < levels.Count());
       finished += isFinished;
     }
-    _fill->anchorMax.y = FillAt(openedLevel, levels);
+    (_isLying ? _fill->anchorMax.x : _fill->anchorMax.y) = FillAt(openedLevel, levels);
     _countText->SetText(Format("{0}/{1}", finished, std::min(levels.Count(), _milestone.Count())));
   }
 
@@ -118,9 +118,10 @@ class TraumaBar : public TraumaTestEntrance {
   Ref<Sprite> _emptySprite, _filledSprite;
   List<Ref<TraumaMilestone>> _milestone;
   Ref<TextGraphic> _countText;
+  bool _isLying = false;  // it fills to the right, else upwards
 
   COMPONENT(TraumaBar, TraumaTestEntrance)
 };
-FIELDS(TraumaBar, _fill, _emptySprite, _filledSprite, _milestone, _countText)
+FIELDS(TraumaBar, _fill, _emptySprite, _filledSprite, _milestone, _countText, _isLying)
 
 }  // namespace Core::UI

@@ -97,6 +97,11 @@ bool TraumaTestData::IsLevelLocked() {
   return first == 0 || !profile->IsReady() || profile->Get<int>("OpenedLevel") < first;
 }
 
+bool TraumaTestData::HasBar() {
+  return Managers::RemoteConfigManager::TraumaTestConfig()->traumaTestVariant == 2 && !TestResultShown() &&
+         !IsTestCompleted() && !IsLevelLocked();
+}
+
 GuiState TraumaTestData::ScreenToOpen() {
   int variant = Managers::RemoteConfigManager::TraumaTestConfig()->traumaTestVariant;
   if (TestResultShown()) return GuiState::TraumaTestResult;

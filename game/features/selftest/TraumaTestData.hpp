@@ -33,6 +33,8 @@ bool IsTestOver();
 
 // Before the first part opens.
 bool IsLevelLocked();
+// Whether its bar shows the way to the result, on the home screen and after a win.
+bool HasBar();
 // Where the test goes on, or None when there is no test.
 GuiState ScreenToOpen();
 // Which of the two sets of statements is asked: a part of its files' and texts' names.

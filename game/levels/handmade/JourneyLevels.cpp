@@ -281,6 +281,7 @@ class WJLevel23CellManager : public BaseCellManager {
   }
 
   void OnFrame() override {
+    if (!ClawMechanism->IsActiveInHierarchy()) way = 0;  // closed with a finger still on a button
     if (way == 0 || isGrabbing) return;
     float x = ClawMechanism->anchoredPosition.x + static_cast<float>(way) * clawSpeed * Time::dt;
     ClawMechanism->anchoredPosition.x = Clamp(x, Left(), Right());

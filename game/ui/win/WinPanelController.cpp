@@ -7,6 +7,7 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/features/selftest/TraumaTestData.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/dreskel/ClipNames.hpp"
@@ -19,9 +20,9 @@
 
 namespace Core::UI {
 
-FIELDS(WinPanelView, RtPool, ButtonAreaRect, CongratulatePanel, GiftBox, BigCrossPromoPanel, MiniCrossPromoPanel,
-       RwClaimButtonController, GachaBar, NextButtonGroup, NoThanksView, ProgressBar, ProgressText, nextButton,
-       noThanksButton, besideButton, ConfettiParticle, buttonAreaPlace, buttonAreaPlaceWithGacha)
+FIELDS(WinPanelView, RtPool, ButtonAreaRect, HorizontalTraumaBar, CongratulatePanel, GiftBox, BigCrossPromoPanel,
+       MiniCrossPromoPanel, RwClaimButtonController, GachaBar, NextButtonGroup, NoThanksView, ProgressBar, ProgressText,
+       nextButton, noThanksButton, besideButton, ConfettiParticle, buttonAreaPlace, buttonAreaPlaceWithGacha)
 FIELDS(WinPanelController)
 
 using Managers::AdsManager, Managers::AudioManager, Managers::LevelManager, Managers::ProfileManager,
@@ -65,6 +66,7 @@ void WinPanelView::RemoveHandlers() {
 void WinPanelView::ShowGacha(bool on) {
   Show(GachaBar, on);
   Show(ProgressBar, !on && !Model().IsBigCrossPromoTime);
+  Show(HorizontalTraumaBar, !on && TraumaTestData::HasBar());
   ButtonAreaRect->anchoredPosition.y = on ? buttonAreaPlaceWithGacha : buttonAreaPlace;
 }
 

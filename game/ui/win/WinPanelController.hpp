@@ -26,6 +26,7 @@ class WinPanelView : public ModelView<WinPanelModel> {
  public:
   Ref<Utility::UiRectPool> RtPool;
   Ref<SceneObject> ButtonAreaRect, ConfettiParticle;
+  Ref<SceneObject> HorizontalTraumaBar;  // the way to the self-test's result
   Ref<CongratulatePanelController> CongratulatePanel;
   Ref<BigCrossPromoController> BigCrossPromoPanel;  // after some levels, in place of the praise
   Ref<MiniCrossPromoController> MiniCrossPromoPanel;
