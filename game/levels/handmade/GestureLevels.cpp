@@ -30,7 +30,8 @@ namespace DateTimeUtility = PellucorGames::Jorbitt::Utilities::DateTimeUtility;
 class Level14CellManager : public BaseCellManager {
  public:
   void OnFrame() override {
-    if (deviceUpsideDown || !GyroUtility::IsRolledUpsideDown(0)) return;
+    wasHeldOtherwise |= GyroUtility::IsHeldOtherwise(Orientation::UpsideDown);
+    if (deviceUpsideDown || !wasHeldOtherwise || !GyroUtility::IsRolledUpsideDown(0)) return;
     deviceUpsideDown = true;
     Transitions::BeginOnly(transition);
   }
@@ -38,7 +39,7 @@ class Level14CellManager : public BaseCellManager {
 
  private:
   Ref<Transition> transition;
-  bool deviceUpsideDown = false;
+  bool wasHeldOtherwise = false, deviceUpsideDown = false;
 
   COMPONENT(Level14CellManager, BaseCellManager)
 };

@@ -24,26 +24,29 @@ class RiverCrossingCharacterBehaviour : public Component {
   void Fail(int side) {
     if (side) skeletonGraphic->scaleX = static_cast<float>(side) * std::fabs(skeletonGraphic->scaleX);
     skeletonGraphic->Play(failAnimation);
+    if (side) _audioSourceSfx->Play();
     if (side && !isPolice)
       escape = Tweens::MoveAnchoredAxis(object, Axis::X, escapeOffsetX * static_cast<float>(side), escapeMoveDuration)
                    ->SetEase(Ease::InQuad);
   }
   void Calm() {
     if (escape) escape->Kill();
+    _audioSourceSfx->Stop();
     skeletonGraphic->scaleX = 1;
     skeletonGraphic->Play(idleAnimation);
   }
 
  private:
   Ref<Skeleton> skeletonGraphic;
+  Ref<SoundSource> _audioSourceSfx;  // siren or footsteps of the chase
   std::string idleAnimation = "idle", failAnimation = "walk";
   float escapeOffsetX = 1000, escapeMoveDuration = 0.6f;
   Ref<Tween> escape;
 
   COMPONENT(RiverCrossingCharacterBehaviour, Component)
 };
-FIELDS(RiverCrossingCharacterBehaviour, isPolice, (skeletonGraphic, Needed()), idleAnimation, failAnimation,
-       escapeOffsetX, escapeMoveDuration)
+FIELDS(RiverCrossingCharacterBehaviour, isPolice, (skeletonGraphic, Needed()), (_audioSourceSfx, Needed()),
+       idleAnimation, failAnimation, escapeOffsetX, escapeMoveDuration)
 
 // Officers and thieves share one boat, and no thief may be anywhere without an officer.
 class RiverCrossingCellManager : public BaseCellManager {

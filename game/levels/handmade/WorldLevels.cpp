@@ -306,19 +306,16 @@ class Level183CellManager : public BaseCellManager {
 FIELDS(Level183CellManager, Positions, (Boy, Needed()), (SwipeListenerObject, Needed()), ending, BoyAnimator, Speed,
        Doors)
 
-// Waves, as long as a hand holds the phone.
+// Waves, as long as a hand holds the phone. It may lie on either side.
 class Level185GameController : public ThreeDimWorldControllerBase {
  public:
-  void OnStarted() override {
-    // The screen lies on the table, or looks at the ceiling.
-    targetOrientation = Random::Below(2) ? Orientation::FaceUp : Orientation::FaceDown;
-  }
   void OnFrame() override {
     constexpr float Trembling = 1.5f;
     auto held = Device::acceleration;
     Vector2 tremble{Random::Real(-Trembling, Trembling), 0};
     object->Get<PhysicsSpace2D>()->gravity = Vector2(held) * 9.81f + (IsLying() ? Vector2() : tremble);
-    if (hasSucceeded || GyroUtility::GetOrientationFromAccelerometer(0) != targetOrientation) return;
+    wasInHand |= GyroUtility::IsHeldOtherwise(Orientation::FaceUp, Orientation::FaceDown);
+    if (hasSucceeded || !wasInHand || !IsLying()) return;
     hasSucceeded = true;
     OnSuccessDelegate.Raise(0);
   }
@@ -326,8 +323,7 @@ class Level185GameController : public ThreeDimWorldControllerBase {
  private:
   static bool IsLying() { return !GyroUtility::IsFacedToTheSide(0); }
 
-  Orientation targetOrientation = Orientation::Portrait;
-  bool hasSucceeded = false;
+  bool wasInHand = false, hasSucceeded = false;
 
   COMPONENT(Level185GameController, ThreeDimWorldControllerBase)
 };
