@@ -16,7 +16,10 @@ class Bottle : public Component {
 
   int CurrentLiterAmount() const { return _currentLiterAmount; }
   int EmptyLiterAmount() const { return _bottleData.MaxLiterAmount - _currentLiterAmount; }
-  bool IsBottleFilledCorrectly() const { return _currentLiterAmount == _bottleData.DesiredLiterAmount; }
+  // Or will be, with so much more in it.
+  bool IsBottleFilledCorrectly(int change = 0) const {
+    return _currentLiterAmount + change == _bottleData.DesiredLiterAmount;
+  }
 
   void Select();
   void Deselect();

@@ -24,6 +24,7 @@ class FillTheBottleCellController : public CanvasCellController {
   void OnStarted() override {
     CanvasCellController::OnStarted();
     _fillTheBottleDrawWorld = worldController.As<FillTheBottleDrawWorld>();
+    _fillTheBottleDrawWorld->OnDecided.Add(this, &FillTheBottleCellController::AnnounceSuccess);
     _fillTheBottleDrawWorld->OnLevelCheck.Add(this, &FillTheBottleCellController::CheckLevelCompleted);
   }
   void OnFrame() override {

@@ -1,5 +1,7 @@
 #include "game/minigames/bottles/FillTheBottleDrawWorld.hpp"
 
+#include <algorithm>
+
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/time/Time.hpp"
@@ -53,7 +55,19 @@ void FillTheBottleDrawWorld::TryToFill(Ref<Bottle> source, Ref<Bottle> target) {
     Feel::Sound("PlaceWrong");
     return Feel::Refuse(isEmpty ? source->object : target->object);
   }
+  bool isLast = WillSolve(source, target);
   Begin(source, target, PlayersTimes, true);
+  if (!isLast) return;
+  _isInputDeactivated = true;
+  OnDecided.Raise();
+}
+
+// While others are still to flow nobody knows.
+bool FillTheBottleDrawWorld::WillSolve(const Ref<Bottle>& source, const Ref<Bottle>& target) const {
+  int amount = std::min(source->CurrentLiterAmount(), target->EmptyLiterAmount());
+  return poursToFlow == 0 && std::all_of(_bottles.begin(), _bottles.end(), [&](auto& bottle) {
+           return bottle->IsBottleFilledCorrectly(bottle == source ? -amount : bottle == target ? amount : 0);
+         });
 }
 
 Routine FillTheBottleDrawWorld::FillForHint(Ref<Bottle> source, Ref<Bottle> target) {
@@ -78,7 +92,7 @@ Handle FillTheBottleDrawWorld::Begin(Ref<Bottle> source, Ref<Bottle> target, Pou
   std::erase_if(pours, [](auto& pour) { return !pour.routine.IsActive(); });
   source->StopMoving();
   source->IsBusy = true;
-  ++source->runningPours, ++target->runningPours;
+  ++source->runningPours, ++target->runningPours, ++poursToFlow;
   auto line = TakeLine();
   auto routine = Start(PourSequence(source, target, line, times, isPlayers));
   pours.push_back({source, target, line, routine});
@@ -94,6 +108,7 @@ Routine FillTheBottleDrawWorld::PourSequence(Ref<Bottle> source, Ref<Bottle> tar
   Vector3 goal = source->object->WorldPosition() + target->receivePoint->WorldPosition() - lip->WorldPosition();
   co_await Move(source, goal, {0, 0, isRight ? PourAngle : -PourAngle}, times.tilt);
 
+  --poursToFlow;
   int amount = std::min(source->CurrentLiterAmount(), target->EmptyLiterAmount());
   if (amount > 0) {
     target->AddLiquid(amount, times.liquid), source->RemoveLiquid(amount, times.liquid);
@@ -150,6 +165,7 @@ void FillTheBottleDrawWorld::StopPours() {
     pour.routine.Stop();
     pour.line->StopPour();
   }
+  poursToFlow = 0;
 }
 
 void FillTheBottleDrawWorld::ResetBoard() {

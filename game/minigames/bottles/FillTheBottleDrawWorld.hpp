@@ -8,6 +8,7 @@ class FillTheBottleHintController;
 // Bottles of several sizes: liquid is poured to and fro until each holds what it should.
 class FillTheBottleDrawWorld : public FlatWorldController {
  public:
+  Event<> OnDecided;     // by a pour that is still to be seen
   Event<> OnLevelCheck;  // a pour of the player's is over
 
   const List<Ref<Bottle>>& Bottles() const { return _bottles; }
@@ -34,6 +35,7 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   static const PourTimes PlayersTimes, HintTimes;
 
   void TryToFill(Ref<Bottle> source, Ref<Bottle> target);
+  bool WillSolve(const Ref<Bottle>& source, const Ref<Bottle>& target) const;
   Handle Begin(Ref<Bottle> source, Ref<Bottle> target, PourTimes times, bool isPlayers);
   Routine PourSequence(Ref<Bottle> source, Ref<Bottle> target, Ref<BottlePourLine> line, PourTimes times,
                        bool isPlayers);
@@ -51,6 +53,7 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   Ref<Bottle> _selectedSourceBottle;
   bool _isInputDeactivated = false;
   std::vector<Pour> pours;
+  int poursToFlow = 0;  // those that have only begun
 
   COMPONENT(FillTheBottleDrawWorld, FlatWorldController)
 };

@@ -52,10 +52,10 @@ void TakeColliderAway(const Ref<SceneObject>& ball) {
   for (auto& circle : ball->GetAll<CircleCollider>()) Destroy(circle);
 }
 
-// Whoever has found the other doesn't stay upside down.
+// Whoever has found the other stays there, and not upside down.
 void SitUp(const Ref<SceneObject>& ball) {
   constexpr float TurnTime = 0.35f;
-  ball->Get<Body2D>()->freezeRotation = true;
+  ball->Get<Body2D>()->type = BodyType::Static;
   Tweens::Rotate(ball, {}, TurnTime)->SetEase(Ease::OutBack);
 }
 
@@ -200,7 +200,6 @@ void LoveBallGameController::PutBallsBack() {
     TakeColliderAway(ball);
     Tweens::KillAll(ball);
     ball->Get<Body2D>()->type = BodyType::Static;
-    ball->Get<Body2D>()->freezeRotation = false;
     ball->SetLocalPosition(place);
     ball->SetLocalAngles({});
   };

@@ -22,15 +22,16 @@ void DeformablePlane::Flatten() {
 }
 
 bool DeformablePlane::DeformPlane(Vector3 localPositionToDeform, float radius) {
-  constexpr float Dent = 1, RingDepth = 0.4f, Rim = 1.2f;
+  constexpr float Dent = 1, RingDepth = 0.4f, Rim = 2.15f, RimBelow = 1.2f;
   if (radius == 0) radius = defaultThickness;
   Vector2 point = localPositionToDeform;
   bool hasMoved = false;
   for (auto& vertex : mesh->vertices)
     if (vertex.z == 0 && (Vector2(vertex) - point).Length() < radius) vertex.z = Dent, hasMoved = true;
   if (!hasMoved) return false;
-  float reach = size / 2 - Rim;  // the hole must not hang over the sand's edge
-  point = {Clamp(point.x, -reach, reach), Clamp(point.y, -reach, reach)};
+  // The hole must not hang over the frame, but where the water leaves it.
+  float reach = size / 2 - Rim;
+  point = {Clamp(point.x, -reach, reach), Clamp(point.y, RimBelow - size / 2, reach)};
   auto ring = Copy(ringTemplate, object);
   ring->SetLocalPosition({point, RingDepth});
   ring->SetActive(true);

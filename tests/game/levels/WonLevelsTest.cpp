@@ -14,7 +14,7 @@ constexpr int Runs = 16;
 
 // There the last move only sets something in motion: balls, drops, blocks, people, time.
 bool IsStillOpen(const std::string& level) {
-  constexpr const char* Games[] = {"LoveBalls", "Bottle", "Screw", "Ropes", "ArrowBlocks"};
+  constexpr const char* Games[] = {"LoveBalls", "Screw", "Ropes", "ArrowBlocks"};
   constexpr const char* Riddles[] = {"180", "181", "182",  "183",  "505",  "509",
                                      "513", "845", "1226", "1507", "1508", "1509"};
   return std::any_of(std::begin(Games), std::end(Games), [&](auto game) { return level.starts_with(game); }) ||
