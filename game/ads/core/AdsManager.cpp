@@ -195,7 +195,9 @@ void AdsManager::FollowInterstitials() {
     AxonEvents::AdView();
     // Its revenue is told later, by the same record.
     if (!data) data = New<AdDTO>(AdFormat::INTER, "");
-    data->Tag = EnumName(std::exchange(lastRequestedInter, IntersType::None));
+    // One in place of a video already bears the video's place.
+    if (lastRequestedInter != IntersType::None || data->Tag.empty())
+      data->Tag = EnumName(std::exchange(lastRequestedInter, IntersType::None));
     AnalyticsManager::SendAdActionToFirebase(AdAction::Watched, data);
     OnInterstitialShownEvent.RaiseGuarded();
   });

@@ -13,7 +13,7 @@ namespace {
 
 Jorbitt::ILog& Logger() { return Jorbitt::LogManager::GetLogger("Zandor-FullscreenAdWrapper"); }
 
-// Of each loaded ad that was not shown yet, by its UID.
+// Of each unit's loaded ad that was not shown yet. The next one takes the place of one that grew too old.
 using Prices = OrderedMap<std::string, double>;
 
 struct Wrapper {
@@ -24,6 +24,7 @@ struct Wrapper {
   bool isReplacing = false;
   std::function<void()> success, fail;
   Date nextShowTime;
+  bool wasOneForced = false;
 };
 Wrapper& State() {
   static Wrapper wrapper;
@@ -38,11 +39,11 @@ double Highest(const Prices& prices) {
 
 void Follow(AdFacade& facade, Prices& prices) {
   facade.Shown.Add(NoOwner, [&prices](const Ref<AdDTO>& ad) {
-    if (ad) prices.Remove(ad->UID);
+    if (ad) prices.Remove(ad->Id);
   });
   facade.AdDataObtained.Add(NoOwner, [&prices](const Ref<AdDTO>& ad) {
     Logger().DebugFormat("{0} {1} is loaded, eCPM {2}", ad->Format, ad->UID, ad->Ecpm);
-    prices.Set(ad->UID, ad->Ecpm);
+    prices.Set(ad->Id, ad->Ecpm);
   });
 }
 
@@ -57,12 +58,15 @@ void Conclude(std::function<void()> Wrapper::*due) {
 void OnInterstitialClosed() {
   if (!State().isReplacing) return;
   Conclude(&Wrapper::success);
-  // The facade has just set the time after an ordinary interstitial; this one was the player's choice.
+  // The facade has just set the time after an ordinary interstitial; this one was the player's choice, and brings the
+  // next one no nearer.
+  auto& ad = Zandor::Interstitial();
   auto next = UtcNow() + TimeSpan::FromSeconds(Zandor::Settings().RewardedVideoInterstitialCap);
   bool isExtended = next > State().nextShowTime;
-  if (isExtended) Zandor::Interstitial().SetNextShowTime(next);
+  ad.SetNextShowTime(isExtended ? next : std::max(State().nextShowTime, ad.NextShowTime()));
+  ad.SetIsFirstInterstitialShown(State().wasOneForced);
   Logger().DebugFormat("Interstitial cap {0}extended: {1} seconds", std::string(isExtended ? "" : "NOT "),
-                       Zandor::Interstitial().Cooldown());
+                       ad.Cooldown());
 }
 
 void OnInterstitialFailed() {
@@ -92,6 +96,7 @@ void Replace(std::function<void()> success, std::function<void()> fail, const st
   ++state.replacements;
   state.isReplacing = true;
   state.nextShowTime = Zandor::Interstitial().NextShowTime();
+  state.wasOneForced = Zandor::Interstitial().WasOneShownInThisRun();
   Zandor::Interstitial().ShowForced(adTag);
 }
 

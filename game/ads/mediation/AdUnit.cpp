@@ -97,7 +97,10 @@ void AdUnit::Take(AdSignal signal, const AdInfo& info) {
       // Who heard of it may have started the next load: then this belongs to that one.
       ad->EndLoadingTime = UtcNow();
       return Report(ad, AdOpError::Load, info.error);
-    case AdSignal::Displayed: isShowing = true; return Shown.RaiseGuarded(ad);
+    case AdSignal::Displayed:
+      isShowing = true;
+      if (!info.placement.empty()) ad->Tag = info.placement;  // nobody knew it when the ad was loaded
+      return Shown.RaiseGuarded(ad);
     case AdSignal::DisplayFailed:
       isShowing = false, closing = ad, ad->EndDisplayingTime = UtcNow();
       FailedToShow.RaiseGuarded();

@@ -196,7 +196,9 @@ TEST_F(ZandorTest, AnInterstitialMayStandInForAVideo) {
     isVideo ? video.Close(true) : interstitial.Close(true);
     return isVideo;
   };
+  Zandor::Interstitial().SetNextShowTime(UtcNow() + TimeSpan::FromSeconds(600));
   EXPECT_FALSE(ask());
+  EXPECT_EQ(Cooldown(), 600) << "what the player chose brings the next one no nearer";
   EXPECT_FALSE(ask());
   EXPECT_TRUE(ask());
   EXPECT_FALSE(ask());
