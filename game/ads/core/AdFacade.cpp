@@ -66,8 +66,8 @@ void AdFacade::Initialize() {
 
 void AdFacade::LoadNow() {
   if (!IsEnabled()) return;
-  if (State().isLoaded) return Zandor::Log().Info(rules.name + " is already loaded");
-  wasLoaded = false;
+  wasLoaded = State().isLoaded;
+  if (wasLoaded) return Zandor::Log().Info(rules.name + " is already loaded");
   ServiceAd()->Load();
 }
 

@@ -95,6 +95,7 @@ void AdView::Drop() {
 }
 
 void AdView::Take(AdSignal signal, const AdInfo& info) {
+  if (isDestroyed) return;  // while it was loading
   if (signal == AdSignal::LoadFailed) isLoaded = false;
   if (signal != AdSignal::Loaded) return AdUnit::Take(signal, info);
   network = info.network;

@@ -60,7 +60,7 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
   }
   auto& sdk = MaxSdk::Instance();
   sdk.initialized.Add(this, &ApplovinMediationService::OnSdkInitializedEvent);
-  sdk.SetVerboseLogging(config.VerboseLogging);
+  if (config.VerboseLogging) sdk.SetVerboseLogging(true);  // the second bidder may have switched it on already
   sdk.SetSdkKey(config.ApplicationID);
   DataUsageConsentManager::Instance().WhenReady([this](InitializationResult) {
     if (ServiceConfig().AmazonAdapterEnabled) InitializeAmazon();

@@ -129,6 +129,8 @@ void BannerGroup::OnReplacementLoaded() {
 
 void BannerGroup::Show(const std::string& wantedTag) {
   tag = wantedTag;
+  auto now = State();
+  if (phase == Phase::Joined && !now.isLoaded && !now.isShowing) Choose();  // or an empty strip would count as shown
   shownAt[selected->Id()] = Clock::SinceStart();
   selected->Show(tag);
 }

@@ -13,10 +13,12 @@ class AboveBanner : public Component {
  private:
   void StepUp(float height) {
     constexpr float StepSeconds = 0.2f;
-    Tweens::MoveAnchored(object, home + Vector2{0, height}, StepSeconds);
+    if (step) step->Kill();  // one banner may follow another at once
+    step = Tweens::MoveAnchored(object, home + Vector2{0, height}, StepSeconds);
   }
 
   Vector2 home;
+  Ref<Tween> step;
 
   COMPONENT(AboveBanner, Component)
 };

@@ -86,6 +86,16 @@ struct Day : testing::Test {
     EXPECT_EQ(closed, asked);
     EXPECT_EQ(wrong, 0);
   }
+  void ExpectFewLoads(bool hasSecondBidder) {
+    constexpr int MostAnHour = 130;  // two waits side by side, a minute each
+    Begin(hasSecondBidder);
+    for (auto& [unit, settings] : network.settings.units) network.settings.units[unit].fill = 0;
+    Pass(7200);
+    failedLoads.clear();
+    Pass(3600);
+    for (auto& [unit, count] : failedLoads) EXPECT_LE(count, MostAnHour) << unit;
+    EXPECT_EQ(failedLoads.contains("rewarded-a"), hasSecondBidder);
+  }
 };
 
 TEST_F(Day, EachAdIsShownPaidAndEndedOnce) {
@@ -100,18 +110,24 @@ TEST_F(Day, ASecondBidderChangesOnlyWhoseAdsTheyAre) {
   EXPECT_EQ(units, (std::set<std::string>{"inter-a", "inter-b", "rewarded-a", "rewarded-b"}));
 }
 
-TEST_F(Day, WithoutAnyAdFewAreAskedFor) {
-  constexpr int MostAnHour = 130;  // two waits side by side, a minute each
-  for (bool hasSecondBidder : {false, true})
-    EXPECT_TRUE(Game::Run([&] {
-      Begin(hasSecondBidder);
-      for (auto& [unit, settings] : network.settings.units) network.settings.units[unit].fill = 0;
-      Pass(7200);
-      failedLoads.clear();
-      Pass(3600);
-      for (auto& [unit, count] : failedLoads) EXPECT_LE(count, MostAnHour) << unit;
-      EXPECT_GE(failedLoads.size(), 2u);
-    }));
+TEST_F(Day, WithoutAnyAdFewAreAskedFor) { ExpectFewLoads(false); }
+TEST_F(Day, WithoutAnyAdTheSecondBidderAsksForFew) { ExpectFewLoads(true); }
+
+// One unit finds nothing after its video was watched; hours later the ad of the other is too old.
+TEST_F(Day, AnAdThatGrewOldIsReplacedAlthoughAnotherIsMissing) {
+  Begin(false);
+  auto fill = [this](double share) {
+    for (auto unit : {"rewarded", "rewarded-fast"}) network.settings.units[unit].fill = share;
+  };
+  fill(1);
+  Pass(60);
+  fill(0);
+  Zandor::RewardedVideo().Show("Hint");
+  Pass(60);
+  EXPECT_EQ(closed, 1);
+  fill(1);
+  Pass(7200);
+  EXPECT_TRUE(Zandor::RewardedVideo().State().isLoaded);
 }
 
 TEST_F(Day, BeginsAsFastWhileTheNetworkIsSilent) {

@@ -221,6 +221,14 @@ TEST_F(BannerTest, OneWhoseChangeFailedGivesWayToTheOther) {
   EXPECT_EQ(banner->State().ad->Tag, "Map");
 }
 
+TEST_F(BannerTest, ShowsTheOneThatHasAnAd) {
+  SetUnit("a", 0.02, 1, 0);
+  banner->Load();
+  Engine::Run(7);
+  banner->Show("Map");
+  EXPECT_EQ(banner->State().ad->Id, "b");
+}
+
 TEST_F(BannerTest, TheStandardOneFollowsIfThereMayBeOnlyOne) {
   banner->Load();
   Engine::Run(1.1f);
