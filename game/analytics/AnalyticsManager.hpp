@@ -67,6 +67,7 @@ class AnalyticsManager : public SingletonWrapper<AnalyticsManager> {
   static inline PlayTimeCalculateHelper PlayTimeCalculator;
 
   void OnAppPause(bool isPaused) override;
+  void OnAppQuit() override { PlayTimeCalculator.UpdateSessionPlayTimeCalculation(); }  // desktops do not pause before
 
  protected:
   void AwaitResult(ResultCallback callback) override;

@@ -81,6 +81,9 @@ List<DebugPanel::Group> DebugPanel::Values() {
   List<Group> groups;
   for (auto& category : DebugValues::Categories())
     groups.push_back({category, [category] { return DebugValues::Rows(category); }});
+  DebugRow forget{"ForgetOverrides", nullptr, nullptr, DebugValues::ForgetOverrides};
+  forget.asksFirst = true;
+  groups.push_back({"All", [forget] { return List<DebugRow>{forget}; }, true});
   return groups;
 }
 

@@ -106,4 +106,9 @@ List<DebugRow> Rows(const std::string& category) {
   return rows;
 }
 
+void ForgetOverrides() {
+  Orvane::ResetRegistry();
+  Orvane::Log().Info("The remote values hold again from the next start on.");
+}
+
 }  // namespace DebugValues

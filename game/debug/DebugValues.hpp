@@ -17,5 +17,7 @@ Value Next(const DebugRow& row, int direction);
 // The remote values by their configurations. What is changed there stays overridden on this device.
 List<std::string> Categories();
 List<DebugRow> Rows(const std::string& category);
+// From the next start on this device has everybody's values again.
+void ForgetOverrides();
 
 }  // namespace DebugValues

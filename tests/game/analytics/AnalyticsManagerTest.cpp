@@ -275,6 +275,17 @@ TEST(PlayTime, CountsWhatIsPlayed) {
   EXPECT_EQ(Preferences::GetInt("PlayerPrefsSessionPlayTime"), session.SessionTotalPlayTime);
 }
 
+// Desktops close a game without a pause before.
+TEST(PlayTime, CountsTheSessionThatIsClosed) {
+  for (bool isSecond : {false, true})
+    EXPECT_TRUE(Game::Run([isSecond] {
+      Game::Begin();
+      EXPECT_GE(Game::ReachMap(), 0);
+      Engine::Run(20);
+      EXPECT_EQ(Preferences::GetInt("PlayerPrefsCumulativeSessionPlayTime") >= 20, isSecond);
+    }));
+}
+
 TEST(Retention, CountsTheDaysOfTheFirstWeek) {
   EXPECT_TRUE(Game::Run([] {
     Game::Begin();

@@ -224,7 +224,8 @@ TEST(DebugPanel, OverriddenValuesHoldInTheNextRun) {
   EXPECT_TRUE(Game::Run([] {
     BeginForTesters();
     EXPECT_EQ(RemoteConfigManager::AdmostConfig()->specLevelEntryCost, 101);
-    Orvane::ResetRegistry();
+    OpenPanel("Values");
+    for (int i = 0; i < 2; ++i) Tap("Buttons/ForgetOverrides");
   }));
   EXPECT_TRUE(Game::Run([] {
     BeginForTesters();
