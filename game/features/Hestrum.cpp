@@ -18,6 +18,11 @@ FIELDS(HestrumConfig, (enabled, Remote("hestrumEnabled")), (forceUpdate, Remote(
        (minimumVersion, Remote("minimumVersion")), hestrumPopupPrefab, appStoreLink, playStoreLink,
        _androidSystemBackButtonEnabled)
 
+// Who must update would not get any further.
+void HestrumConfig::OnValidate() {
+  if (playStoreLink.empty()) Log::Error("HestrumConfig", "playStoreLink is empty.");
+}
+
 void Hestrum::Inject() {
   Faldren::RegisterConfig(Config());
   Module::Inject();

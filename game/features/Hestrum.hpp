@@ -9,6 +9,7 @@ class HestrumConfig : public Jorbitt::ModuleConfig {
   bool Enabled() const override { return enabled; }
   void SetEnabled(bool on) override { enabled = on; }
   bool InternetRequired() const override { return true; }
+  void OnValidate() override;
 
   bool enabled = true;
   bool forceUpdate = false;

@@ -57,7 +57,9 @@ Routine Vossel::Review(std::function<void()> onDismiss) {
   auto answer = co_await client.RequestReviewFlow();
   if (answer.error == ReviewErrorCode::NoError) answer = co_await client.LaunchReviewFlow(answer.info);
   onDismiss();
-  if (answer.error != ReviewErrorCode::NoError) Instance().Logger().Error(EnumName(answer.error));
+  if (answer.error == ReviewErrorCode::NoError) co_return;
+  SetDontAskAgain(false);  // who wanted to rate and found no store is asked another time
+  Instance().Logger().Error(EnumName(answer.error));
 }
 
 void VosselDebugger::InitializeRequiredParameters() {

@@ -124,6 +124,7 @@ class TriviaRushWheelController : public ViewController<TriviaRushWheelView> {
     view->SetIsSpinActive(false);
     view->SetInputLock(true);
     UIManager::Instance()->SetIsFooterLocked(true);
+    UIManager::Instance()->TryUnsubscribeToHeaderBackButton(view->TypeName());
     view->_wheel->StartSpinning();
     AnalyticsManager::OnFeatureSuccess(FeatureType::TriviaRush);
     LaterScaled(this, Random::Real(ShortestSpin, LongestSpin), [this] { view->_wheel->StopSpinning(SlowDownSeconds); });

@@ -3,6 +3,7 @@
 #include "engine/app/AppInfo.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/GameSettings.hpp"
+#include "game/features/CrossPromoManager.hpp"
 #include "game/levels/framework/GameManager.hpp"
 #include "game/player/consent/PrivacyPolicy.hpp"
 #include "game/ui/UIManager.hpp"
@@ -32,7 +33,7 @@ void DataConsentManager::Share() {
   ShareSheet::Instance().Share("Hey! Have fun with this game. Download it here: " + StorePage());
 }
 
-void DataConsentManager::NavigateToStore() { LinkOpener::Instance().OpenLink(StorePage()); }
+void DataConsentManager::NavigateToStore() { CrossPromoManager::OpenPage(StorePage()); }
 
 void DataConsentManager::OnPrivacyPolicyPopupClose() {
   if (GameManager::IsReady && UI::UIManager::Instance()) UI::UIManager::Instance()->UpdateActiveUi();

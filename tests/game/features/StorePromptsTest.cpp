@@ -146,10 +146,6 @@ TEST_F(UpdateGate, ASoftOneCanBePutOff) {
   EXPECT_EQ(Begin("9.0"), InitializationResult::Initializing);
   LookAt("update");
   finger.Tap("UpdateRequiredPopup/Root/Panel/UpdateSoftButton");
-  RateManager::NavigateToStore();
-  auto opened = LinkOpener::Instance().Calls();
-  ASSERT_EQ(opened.Count(), 2);
-  EXPECT_EQ(opened[0].arguments, opened[1].arguments);  // the game has one page
   EXPECT_TRUE(IsInSight("UpdateRequiredPopup"));
   Touch::BackPressed.Raise();
   EXPECT_TRUE(Hestrum::Instance().Ready());  // while it still closes
@@ -158,6 +154,10 @@ TEST_F(UpdateGate, ASoftOneCanBePutOff) {
   EXPECT_FALSE(IsInSight("UpdateRequiredPopup"));
   EXPECT_EQ(GlobalEventsManager::ActiveUI(), former);
   EXPECT_TRUE(HomeIsFree());
+  RateManager::NavigateToStore();
+  auto opened = LinkOpener::Instance().Calls();
+  ASSERT_EQ(opened.Count(), 2);
+  EXPECT_EQ(opened[0].arguments, opened[1].arguments);  // the game has one page
 }
 
 TEST_F(UpdateGate, AForcedOneHasNoWayAround) {
