@@ -141,9 +141,8 @@ void HeaderFooterController::OnFooterButtonClick(FooterElementType element) {
     if (wasElsewhere) screens->MainScreen()->SetInputLock(false), screens->GameScreen()->SetInputLock(false);
     OpenTab(element);
   }
-  // Nothing has opened: the marker goes home.
-  if (UIManager::CurrentState() == GuiState::None)
-    _footerPanel->RefreshButtons(GuiState::None, screens->BonusMainCategory);
+  // Now for the screen that is there in the end. If none has opened, the marker goes home.
+  RefreshHeaderAndFooter(UIManager::CurrentHeadState(), UIManager::CurrentState());
 }
 
 void HeaderFooterController::OpenTab(FooterElementType element) {

@@ -11,6 +11,10 @@ class RunningNumber : public Component {
   // What still flies towards it is not counted yet.
   void KeepBack(int amount);
 
+  // What came while nobody saw it is no news.
+  void OnEnabled() override {
+    if (isKnown) Write(static_cast<float>(goal));
+  }
   void OnFrame() override;
 
  private:

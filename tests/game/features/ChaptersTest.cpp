@@ -165,6 +165,17 @@ TEST(ChapterPlay, AChallengeHasASecondChance) {
   });
 }
 
+// What was still falling when the bell rang solves the level all the same.
+TEST(ChapterPlay, AChallengeMayEndAfterTheBell) {
+  OnMap([] {
+    Enter("ChallengeTab/Button", "ChallengeConnectTwoDots");
+    AwaitQuiz(1);
+    Await([] { return IsOpen(GuiState::ChallengeSecondChance); }, 50);
+    LevelManager::Success(0);
+    AwaitQuiz(2);
+  });
+}
+
 void PlayChallenge(const std::string& chapter, int first = 1, int last = 3) {
   SCOPED_TRACE(chapter);
   Enter("ChallengeTab/Button", chapter);
