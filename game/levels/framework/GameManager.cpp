@@ -143,7 +143,8 @@ void GameManager::OnStarted() {
   GoToOpenedLevel(0);
   // The game may have ended after a level and before the map gave what waits there.
   LevelManager::CheckGiftToUnlockOnReturn(OpenedLevel());
-  LevelManager::CheckLuckyWheelToUnlockOnReturn(OpenedLevel());
+  if (!MapAdvanceHelper::WasLuckyWheelOffered(OpenedLevel()) || ProfileManager::Instance()->CheckLuckyWheel(1))
+    LevelManager::CheckLuckyWheelToUnlockOnReturn(OpenedLevel());
   UIManager::Instance()->SetHeadGuiState(HeadGuiState::Main, false);
   ExecuteChecks(OrderOnStart);
 }

@@ -1,5 +1,6 @@
 #include "game/levels/framework/MapAdvanceHelper.hpp"
 
+#include "engine/data/Preferences.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
@@ -17,6 +18,8 @@ using Managers::RemoteConfigManager;
 using UI::UIManager;
 
 namespace {
+
+constexpr const char* LastWheelKey = "LastLuckyWheelOffered";
 
 int OpenedLevel() { return ProfileManager::Instance()->Get<int>("OpenedLevel"); }
 
@@ -90,8 +93,10 @@ void MapAdvanceHelper::TriggerLuckyWheel(int luckyWheelLevel) {
   _luckyWheelLevel = luckyWheelLevel;
   IsLuckyWheelOpened = true;
 }
+bool MapAdvanceHelper::WasLuckyWheelOffered(int level) { return Preferences::GetInt(LastWheelKey) == level; }
 bool MapAdvanceHelper::InitiateLuckyWheelPhase() {
   IsLuckyWheelOpened = false;
+  Preferences::SetInt(LastWheelKey, _luckyWheelLevel);
   auto popup = UIManager::Instance()->OpenIfThere(GuiState::LuckyWheel);
   if (auto wheel = popup.As<ILuckyWheel>()) wheel->levelNo = _luckyWheelLevel;
   return static_cast<bool>(popup);

@@ -18,7 +18,7 @@ const char* const Buildings[Places][5] = {{"Bakery", "Windmill", "ClockTower", "
                                           {"Igloo", "CableCar", "Cocoa", "SledgeRun", "Snowman"},
                                           {"Observatory", "CheeseMine", "NightLight", "BubblePool", "RocketBus"}};
 
-constexpr int Costs[Places] = {2, 5, 8, 13};
+constexpr int Costs[Places] = {2, 5, 8, 10};
 
 void OnMap(std::function<void()> play) {
   EXPECT_TRUE(Game::Run([&] {
@@ -35,7 +35,7 @@ void Build(const std::string& building) { finger.Tap(building + "/Button/Face");
 
 TEST(Building, LeadsThroughAllPlaces) {
   OnMap([] {
-    Hammers::AddCurrency(15 * (2 + 5 + 8 + 13));
+    Hammers::AddCurrency(15 * (2 + 5 + 8 + 10));
     int left = Hammers::CurrencyAmount();
     OpenPlace();
     LookAt("village-0");

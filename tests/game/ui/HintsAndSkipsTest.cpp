@@ -209,8 +209,11 @@ TEST(Hints, TheQuestionKeepsThatOneWasUsed) {
   EXPECT_FALSE(GameScreenController::IsHintUsedInThisLevel());
 }
 
-TEST(Skips, ComeAfterTheHint) {
+TEST(Skips, MayWaitForTheHint) {
   Play([] {
+    RemoteConfigManager::AdmostConfig()->skipButtonVersion = 0;
+    UIManager::Instance()->SetGuiState(GuiState::None);
+    Engine::Run(0.5f);
     Own(150, 0, 0);
     finger.Tap("Root/Skip");
     Engine::Run(0.3f);
