@@ -1,7 +1,6 @@
 #include "game/features/daily/DailyChallengeGameSelectionSpinner.hpp"
 
 #include "engine/core/Needed.hpp"
-#include "engine/data/Random.hpp"
 #include "engine/time/Time.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/ui/widgets/Relay.hpp"
@@ -47,8 +46,6 @@ void DailyChallengeGameSelectionSpinner::Initialize(const List<BonusCategory>& g
     if (auto game = _config->GetItem(games[i])) item->SetIcon(game->Icon);
     _items.push_back(item);
   }
-  // Whoever taps at once gets another game each day.
-  Move(Random::Real(0, (_spacing + _boxSize) * static_cast<float>(_items.Count())));
 }
 
 void DailyChallengeGameSelectionSpinner::Run() {
