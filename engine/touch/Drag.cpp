@@ -61,10 +61,12 @@ void TapGesture::OnPointerClick(PointerEvent& event) {
 
 void SwipeGesture::OnEnabled() {
   Touch::FingerDown.Add(this, &SwipeGesture::OnFingerDown);
+  Touch::FingerUpdate.Add(this, &SwipeGesture::OnFingerUpdate);
   Touch::FingerSwipe.Add(this, &SwipeGesture::OnSwipe);
 }
 void SwipeGesture::OnDisabled() {
   Touch::FingerDown.Remove(this, &SwipeGesture::OnFingerDown);
+  Touch::FingerUpdate.Remove(this, &SwipeGesture::OnFingerUpdate);
   Touch::FingerSwipe.Remove(this, &SwipeGesture::OnSwipe);
   fingers.clear();
 }
@@ -72,6 +74,11 @@ void SwipeGesture::OnDisabled() {
 void SwipeGesture::OnFingerDown(Ref<Finger> finger) {
   fingers.Remove(finger);  // from its last time
   if (Distance(*object, finger->position) == 0) fingers.Add(finger);
+}
+
+// What is pulled gives way at any pace.
+void SwipeGesture::OnFingerUpdate(Ref<Finger> finger) {
+  if (fromHere && finger->Travel().Length() >= Touch::SwipeDistance) OnSwipe(finger);
 }
 
 void SwipeGesture::OnSwipe(Ref<Finger> finger) {

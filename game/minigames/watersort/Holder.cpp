@@ -6,9 +6,10 @@
 #include "engine/time/Time.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-FIELDS(Holder, button, _maxValue, _popClip, _putClip, _completeClip, (_content, Needed()), _leftSideDeliverPoint,
-       _rightSideDeliverPoint, (_liquidLine, Needed()), (_audio, Needed()), (_rewardIcon, Needed()), (_cork, Needed()),
-       (_successParticle, Needed()), (_strawAndUmbrella, Needed()), _groupColors)
+FIELDS(Holder, button, (place, Needed()), _maxValue, _popClip, _putClip, _completeClip, (_content, Needed()),
+       _leftSideDeliverPoint, _rightSideDeliverPoint, (_liquidLine, Needed()), (_audio, Needed()),
+       (_rewardIcon, Needed()), (_cork, Needed()), (_successParticle, Needed()), (_strawAndUmbrella, Needed()),
+       _groupColors)
 
 namespace {
 
@@ -25,6 +26,8 @@ Vector2 Turned(Vector2 point, float degrees) {
 void Holder::Init(const List<LiquidData>& layers) {
   _liquids = layers;
   OriginalPoint = object->LocalPosition();
+  place->object->SetParent(object->Parent());
+  place->object->SetSiblingIndex(0);
   _rewardIcon->SetActive(IsLocked());
   ShowLiquids();
 }

@@ -12,6 +12,7 @@ class Holder : public Component {
   bool NeedsReward = false;  // the extra glass: locked until a video has been watched
   bool IsPending = false;    // raised
   Ref<Button> button;
+  Ref<Button> place;  // stays where it stands, for taps while it is away pouring
 
   void Init(const List<LiquidData>& layers);
   const List<LiquidData>& Liquids() const { return _liquids; }

@@ -31,7 +31,8 @@ void WaterSortGameController::LoadLevel() {
     holder->NeedsReward = hasRewardedHolder && i + 1 == columns.Count();
     if (holder->NeedsReward && _isRewardGiven) holder->AfterRewardedAdWatched();
     holder->Init(columns[i].GetLiquidDatas());
-    holder->button->pressed.Add(this, [this, holder] { OnClickHolder(holder); });
+    for (auto& button : {holder->button, holder->place})
+      button->pressed.Add(this, [this, holder] { OnClickHolder(holder); });
     _holders.push_back(holder);
   }
   ShowStands(places);
@@ -94,7 +95,7 @@ void WaterSortGameController::PauseGame() {
 void WaterSortGameController::ResetGame() {
   if (_isOver) return;
   PauseGame();
-  for (auto& holder : _holders) Destroy(holder->object);
+  for (auto& holder : _holders) Destroy(holder->place->object), Destroy(holder->object);
   _holders.clear();
   LoadLevel();
 }

@@ -95,7 +95,7 @@ void HintRewardSideButtonController::Initialize(int levelNo) {
   LogOf(*this).Info("Side Hint Sequence Has been started");
   appearing.Stop();
   appearing = LaterScaled(this, INITIAL_DELAY, [this, levelNo, play = LevelManager::CurrentPlay()] {
-    if (play == LevelManager::CurrentPlay()) Appear(levelNo);
+    if (play == LevelManager::CurrentPlay() && !LevelManager::IsLevelFinalized) Appear(levelNo);
   });
 }
 
