@@ -22,7 +22,7 @@ namespace DailyChallengeCooldown = Managers::DailyChallengeCooldown;
 
 namespace {
 
-constexpr float StopWay = 900;  // units from the tap to the rest
+constexpr float StopWay = 600;  // units from the tap to the rest
 
 void Enter() {
   finger.Tap("MainScreen/Root/RightSide/DailyChallenge");
