@@ -74,7 +74,9 @@ void Files::Write(const std::string& path, std::string_view content, const std::
   } catch (...) {
     ::close(file);
     ::unlink(temporary.c_str());
-    throw;
+    // On a full disk the copy before this one gives way: what the player has won since counts more.
+    if (keepAs.empty() || ::unlink(keepAs.c_str()) != 0) throw;
+    return Write(path, content, {});
   }
   ::close(file);
   bool isKept = !keepAs.empty() && ::rename(path.c_str(), keepAs.c_str()) == 0;

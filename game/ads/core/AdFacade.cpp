@@ -15,6 +15,7 @@ using Jorbitt::Utilities::DateTimeUtility::UtcNow;
 namespace {
 
 constexpr int MostWaits = 2, MostDoublings = 6;
+constexpr int LongestCap = 2 * 3600;  // seconds; none is that long
 
 Date In(int seconds) { return UtcNow() + TimeSpan::FromSeconds(seconds); }
 
@@ -39,6 +40,7 @@ bool AdFacade::IsEnabled() const {
 }
 
 Date AdFacade::StoredTime(const std::string& key) const { return Zandor::Store().Get(rules.className + key, UtcNow()); }
+Date AdFacade::LastShowTime() const { return std::min(StoredTime("LastShowTime"), UtcNow()); }
 void AdFacade::StoreTime(const std::string& key, const Date& time) { Zandor::Store().Set(rules.className + key, time); }
 
 void AdFacade::Initialize() {
@@ -171,7 +173,10 @@ double CappedAd::Cooldown() const { return (NextShowTime() - UtcNow()).TotalSeco
 void CappedAd::Initialize() {
   AdFacade::Initialize();
   if (!State().isEnabled) return;
+  // The clock may have been ahead when the last one was shown: that must not keep ads away for months.
+  bool isFarAhead = NextShowTime() > In(LongestCap);
   if (Zandor::FirstSession()) SetNextShowTime(In(Zandor::Settings().*rules.firstShowCap));
+  else if (isFarAhead) SetNextShowTime(In(Zandor::Settings().*rules.showCap));
   Zandor::Log().DebugFormat("{0} may be shown in {1} seconds", rules.className, Cooldown());
 }
 

@@ -39,8 +39,8 @@ class AdFacade : public Ad {
   // Nobody tells of an ad that has grown too old.
   void ReplaceExpired();
 
-  // Kept beyond the run; now, if there was none.
-  Date LastShowTime() const { return StoredTime("LastShowTime"); }
+  // Kept beyond the run; now, if there was none or the clock was ahead.
+  Date LastShowTime() const;
   void SetLastShowTime(const Date& time) { StoreTime("LastShowTime", time); }
 
  protected:

@@ -12,6 +12,10 @@ namespace PellucorGames::ZandorModule::Services::Applovin {
 
 using Jorbitt::Utilities::DateTimeUtility::UtcNow;
 
+namespace {
+constexpr float ForgottenSeconds = 5;
+}
+
 AdUnit::AdUnit(AdKind kind, const std::string& id) : kind(kind), id(Trim(id)) {}
 
 AdState AdUnit::State() const {
@@ -100,8 +104,13 @@ void AdUnit::Take(AdSignal signal, const AdInfo& info) {
     case AdSignal::Displayed:
       isShowing = true;
       if (!info.placement.empty()) ad->Tag = info.placement;  // nobody knew it when the ad was loaded
+      // The game stands still under an ad. If it goes on that long, the SDK has forgotten to tell of the end, and no
+      // other ad would be loaded or shown in this run.
+      unended =
+          Later(NoOwner, ForgottenSeconds, [self = Ref<AdUnit>(this), info] { self->Take(AdSignal::Hidden, info); });
       return Shown.RaiseGuarded(ad);
     case AdSignal::DisplayFailed:
+      unended.Stop();
       isShowing = false, closing = ad, ad->EndDisplayingTime = UtcNow();
       FailedToShow.RaiseGuarded();
       return Report(std::exchange(closing, nullptr), AdOpError::Display, info.error);
@@ -111,6 +120,7 @@ void AdUnit::Take(AdSignal signal, const AdInfo& info) {
       return RevenueDataObtained.RaiseGuarded(ad, revenue);
     case AdSignal::Rewarded: isWatched = true; return;
     case AdSignal::Hidden:
+      unended.Stop();
       isShowing = false, closing = ad, ad->EndDisplayingTime = UtcNow();
       Closed.RaiseGuarded(kind != AdKind::Rewarded || std::exchange(isWatched, false));
       closing = nullptr;

@@ -38,6 +38,7 @@ class AdUnit : public Ad {
   void Fill(const AdInfo& info);
   void Report(const Ref<AdDTO>& record, AdOpError type, int code);
 
+  Handle unended;      // waits for the end of the ad that is shown
   Ref<AdDTO> closing;  // the ad whose end is being told, while the next one may be loading
   Ref<AdRevenueDTO> revenue;
   Ref<AdErrorDTO> error;

@@ -38,6 +38,8 @@ void AdView::CreateBanner() {
   auto& sdk = MaxSdk::Instance();
   auto& config = ApplovinMediationService::ServiceConfig();
   auto position = config.androidBannerPlacement;
+  // It comes from outside.
+  if (position < AdPosition::TopLeft || position > AdPosition::BottomRight) position = AdPosition::BottomCenter;
   float density = sdk.ScreenDensity(), offset = static_cast<float>(config.androidBannerVerticalOffset);
   screenWidth = Screen::SafeArea().width / density;
   if (offset == 0) {

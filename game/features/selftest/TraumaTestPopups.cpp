@@ -99,6 +99,7 @@ class TraumaCompletePanel : public ViewController<TraumaCompletePanelView> {
   void WatchVideo() {
     Managers::AdsManager::Instance()->WatchRewarded(
         [self = Ref<TraumaCompletePanel>(this)] {
+          TraumaTestData::SetTestResultShown();  // the next tap leads there, if the panel has gone meanwhile
           if (self) self->ShowResult();
         },
         nullptr, RwType::Trauma);

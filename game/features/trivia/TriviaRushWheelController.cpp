@@ -29,7 +29,10 @@ constexpr float ShortestSpin = 2, LongestSpin = 5, SlowDownSeconds = 2;
 enum SpinVariant { Free = 0, Video = 1, FirstIsFree = 2 };
 int Variant() { return Managers::RemoteConfigManager::LevelConfig()->triviaRushSpinVariant; }
 
+bool isPaid = false;  // by a video from which no game has come yet
+
 bool NeedsVideo() {
+  if (isPaid) return false;
   return Variant() == Video ||
          (Variant() == FirstIsFree && Core::Utility::PrefsExt::GetBool(PlayerPrefIsFreeSpinGiven));
 }
@@ -112,6 +115,7 @@ class TriviaRushWheelController : public ViewController<TriviaRushWheelView> {
     Ref<TriviaRushWheelController> self(this);
     Managers::AdsManager::Instance()->WatchRewarded(
         [self] {
+          isPaid = true;
           if (self) self->Spin();
         },
         [self] {
@@ -131,6 +135,7 @@ class TriviaRushWheelController : public ViewController<TriviaRushWheelView> {
   }
 
   void OnSpinResult(TriviaChapterType chapter) {
+    isPaid = false;
     if (Variant() == FirstIsFree) Core::Utility::PrefsExt::SetBool(PlayerPrefIsFreeSpinGiven, true);
     LevelManager::PlaySpecialChapter(TriviaChapterTypeExtensions::ToBonusCategory(chapter), 1);
   }

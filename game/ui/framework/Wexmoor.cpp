@@ -13,6 +13,12 @@ constexpr const char* NullInstance = "Object reference is not set to an instance
 
 Ref<Controller> ControllerOf(Ref<SceneObject> screen) { return screen ? screen->Get<Controller>() : nullptr; }
 
+// It only fades away, and has been used: who opens the screen meanwhile gets a new one.
+bool IsUsedUp(const Controller& controller) {
+  auto view = controller.object->Get<View>();
+  return controller.SetToUnmountOnClose && view && view->IsClosing;
+}
+
 }  // namespace
 
 Ref<Controller> ResourcesUiLoader::Load(const std::string& name) {
@@ -111,7 +117,7 @@ Ref<Controller> Wexmoor::FindFirstAny(const std::string& name, Test isWanted) {
   bool wereDestroyed = false;
   for (auto& controller : *found) {
     if (!controller || controller->IsLeaving()) wereDestroyed = true;
-    else if (isWanted(controller)) return controller;
+    else if (isWanted(controller) && !IsUsedUp(*controller)) return controller;
   }
   if (wereDestroyed) CleanNullified();
   return nullptr;

@@ -117,6 +117,20 @@ TEST(DailyBonus, ComesWhileTheGameStaysOpen) {
   });
 }
 
+// Many open the game only for the present, and put the phone away while it is still celebrated.
+TEST(DailyBonus, MayBeTakenInPassing) {
+  StartAt(Noon, "Europe/Berlin", [](bool) {
+    finger.Tap("ClaimButton");
+    Engine::Run(1);
+    App::SetFocus(false), App::SetPaused(true);
+    Date::SetUtcNow(Noon + Hours(25));
+    App::SetPaused(false), App::SetFocus(true);
+    Engine::Run(3);
+    ASSERT_TRUE(IsOpen(GuiState::DailyBonus));
+    Take({0, 1, 0, 0});
+  });
+}
+
 TEST(DailyBonus, KnowsClocksThatAreSet) {
   struct Start {
     int hours;
