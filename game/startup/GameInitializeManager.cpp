@@ -8,13 +8,13 @@
 #include "game/features/Marnet.hpp"
 #include "game/features/Vossel.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
-#include "game/foundation/Ploverd.hpp"
 #include "game/foundation/dreskel/Dreskel.hpp"
 #include "game/foundation/vibrator/Vibrator.hpp"
 #include "game/player/PlayerData.hpp"
 #include "game/player/Tolvink.hpp"
 #include "game/player/consent/DataUsageConsentManager.hpp"
 #include "game/player/consent/PrivacyPolicy.hpp"
+#include "game/startup/Ploverd.hpp"
 
 namespace PellucorGames::Startup {
 

@@ -5,7 +5,7 @@
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
-#include "game/levels/framework/GameManager.hpp"
+#include "game/meta/phases/GameManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 

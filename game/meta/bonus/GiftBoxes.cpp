@@ -6,7 +6,7 @@
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/levels/framework/MapAdvanceHelper.hpp"
+#include "game/meta/phases/MapAdvanceHelper.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/player/Rewards.hpp"
 #include "game/ui/UIManager.hpp"

@@ -6,9 +6,9 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
-#include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/bonus/SecondRewardedPanelController.hpp"
+#include "game/meta/phases/GameManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {
