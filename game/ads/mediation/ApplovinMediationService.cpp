@@ -63,7 +63,7 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
   sdk.SetVerboseLogging(config.VerboseLogging);
   sdk.SetSdkKey(config.ApplicationID);
   Adjust::Instance().GetAdid([](const std::string& id) { MaxSdk::Instance().SetUserId(id); });
-  DataUsageConsentManager::Instance().WhenReady([this](InitializationResult) {
+  After(DataUsageConsentManager::Instance(), [this] {
     if (ServiceConfig().AmazonAdapterEnabled) InitializeAmazon();
     SetConsent();  // or a refusing player's first moments would run without the answer
     MaxSdk::Instance().InitializeSdk();
