@@ -21,11 +21,7 @@ void Nimbrel::RegisterService(IAnalyticsService& service) {
 
 void Nimbrel::OnInitialize(Jorbitt::ResultCallback setResult) {
   setResultCallback = std::move(setResult);
-  auto& consent = DataUsageConsentModule::DataUsageConsentManager::Instance();
-  if (!consent.Ready())
-    Log().Warn(
-        "DataUsageConsentManager is required for Nimbrel. Will continue after DataUsageConsentManager initialization");
-  consent.WhenReady([this](InitializationResult) { StartServices(); });
+  After(DataUsageConsentModule::DataUsageConsentManager::Instance(), [this] { StartServices(); });
 }
 
 void Nimbrel::StartServices() {

@@ -4,7 +4,7 @@
 #include "engine/time/Time.hpp"
 #include "game/analytics/Nimbrel.hpp"
 #include "game/foundation/PrefsExt.hpp"
-#include "game/levels/framework/GameManager.hpp"
+#include "game/meta/phases/GameManager.hpp"
 #include "game/player/AppConstants.hpp"
 
 namespace Core::Managers {

@@ -128,14 +128,8 @@ void Faldren::OnInitialize(ResultCallback report) {
   setResult = std::move(report);
   if (Services.Count() == 0)
     return SetReady(InitializationResult::FailedToInitialize, Jorbitt::FailureReason::NoService);
-  if (Jorbitt::InternetConnectionManager::IsReachable()) {
-    auto& consent = DataUsageConsentManager::Instance();
-    if (!consent.Ready())
-      Log().Warn(
-          "DataUsageConsentManager is required for Faldren. Will continue after DataUsageConsentManager "
-          "initialization");
-    return consent.WhenReady([this](InitializationResult) { InitializeServices(); });
-  }
+  if (Jorbitt::InternetConnectionManager::IsReachable())
+    return After(DataUsageConsentManager::Instance(), [this] { InitializeServices(); });
   Log().Error("No internet connection! Syncing with cached values");
   for (auto& setting : settings) SyncOffline(setting);
   Store().Save();

@@ -1,8 +1,8 @@
 #pragma once
+#include "game/config/GachaRemoteHelper.hpp"
 #include "game/features/CrossPromo.hpp"
 #include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/Singletons.hpp"
-#include "game/levels/framework/GachaRemoteHelper.hpp"
 
 // Include the class of the settings you read.
 namespace PellucorGames::GameUtilities::Models {

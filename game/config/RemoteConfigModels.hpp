@@ -50,18 +50,20 @@ class AdmostRemoteConfig : public RemoteConfigAsset<AdmostRemoteConfigService> {
 // Prices, promotion of other games, and services.
 class FirebaseRemoteConfig : public RemoteConfigAsset<FirebaseRemoteConfigService> {
  public:
-  bool IsForceOfferUpdateEnabled = false, IsCharacterHidingEnabled = true, IsCrossPromoEnabled = true,
-       IsCrossPromoMapButtonEnabled = true, NavigateStoreRate = true;
-  std::string ForcedVersion, OfferedVersion;
+  bool IsCrossPromoEnabled = true, IsCrossPromoMapButtonEnabled = true;
   CrossPromo::CrossPromo CrossPromoGames;
   std::string CrossPromoGameIndex = "K2,0,K3,1,TQ,2,WU,3", CrossPromoRates, NewCrossPromoRates;
   Core::CustomLocalNotifications CustomLocalNotifications;
-  std::string TestVersions = "193";
-  int AttFlowVersion = 0, MapGiftsReward = 50, NoThanksButtonDelay = 3, HintCost = 50, SkipCost = 50,
-      GamePlayRwReward = 50, ShopRewardedGift = 50;
-  bool ProfileSaveEnabled = true, ProfileLoadEnabled = true;
+  int MapGiftsReward = 50, HintCost = 50, SkipCost = 50, GamePlayRwReward = 50, ShopRewardedGift = 50;
+  bool ProfileSaveEnabled = true;
   int FreeHintPopupExitButtonDelay = 0;
   bool MultiplyEcpmForTesters = false;
+
+  // Received without effect: nothing reads them.
+  bool IsForceOfferUpdateEnabled = false, IsCharacterHidingEnabled = true, NavigateStoreRate = true,
+       ProfileLoadEnabled = true;
+  std::string ForcedVersion, OfferedVersion, TestVersions = "193";
+  int AttFlowVersion = 0, NoThanksButtonDelay = 3;
 
   int FinalHintCost() const { return HintCost; }
   int FinalSkipCost() const { return SkipCost; }

@@ -35,9 +35,7 @@ void Hestrum::OnInitialize(Jorbitt::ResultCallback setResult) {
     SetFailureReason(Jorbitt::FailureReason::InvalidConfig);
     return _setResult(InitializationResult::FailedToInitialize);
   }
-  auto& faldren = Faldren::Instance();
-  if (!faldren.Ready()) Logger().Warn("Faldren is required for Hestrum. Will continue after Faldren initialization");
-  faldren.WhenReady([this](InitializationResult) { CheckVersion(); });
+  After(Faldren::Instance(), [this] { CheckVersion(); });
 }
 
 void Hestrum::CheckVersion() {

@@ -49,9 +49,7 @@ void Marnet::Inject() {
 
 void Marnet::OnInitialize(Jorbitt::ResultCallback setResult) {
   _setResult = std::move(setResult);
-  auto& faldren = Faldren::Instance();
-  if (!faldren.Ready()) Logger().Warn("Faldren is required for Marnet. Will continue after Faldren initialization");
-  faldren.WhenReady([this](InitializationResult) { CheckAvailabilityAndContinue(); });
+  After(Faldren::Instance(), [this] { CheckAvailabilityAndContinue(); });
 }
 
 void Marnet::CheckAvailabilityAndContinue() {

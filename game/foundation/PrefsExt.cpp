@@ -4,7 +4,7 @@
 #include "engine/data/Format.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/data/Random.hpp"
-#include "game/levels/framework/GameManager.hpp"
+#include "game/meta/phases/GameManager.hpp"
 
 namespace Core::Utility {
 

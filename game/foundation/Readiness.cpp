@@ -25,6 +25,17 @@ void Readiness::Fail(Jorbitt::FailureReason reason) {
   SetState(InitializationResult::FailedToInitialize);
 }
 
+void Readiness::After(Readiness& other, std::function<void()> goOn) {
+  auto nameOf = [](const Readiness& one) {
+    auto name = one.TypeName();
+    return name.substr(name.rfind(':') + 1);
+  };
+  if (!other.Ready())
+    Logger().WarnFormat("{0} is required for {1}. Will continue after {0} initialization", nameOf(other),
+                        nameOf(*this));
+  other.WhenReady([goOn](InitializationResult) { goOn(); });
+}
+
 void Readiness::SetState(InitializationResult result) {
   if (IsSettled(result)) endTime = Date::UtcNow();
   if (result == InitializationResult::Initialized)

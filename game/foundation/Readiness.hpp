@@ -32,6 +32,8 @@ class Readiness : public Shared, public IAsyncInitialize, public IInitializeHand
   virtual const char* LatePrefix(const char* prefix) const { return (void)prefix, ""; }
 
   void Fail(Jorbitt::FailureReason reason);
+  // Goes on once the other has answered, whatever the answer. The log tells if it has to wait.
+  void After(Readiness& other, std::function<void()> goOn);
 
  private:
   void LogFailure();

@@ -3,10 +3,10 @@
 #include "engine/time/Time.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/features/FeatureManager.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
-#include "game/levels/framework/FeatureManager.hpp"
 #include "game/ui/FooterHelper.hpp"
 
 namespace Core::UI {

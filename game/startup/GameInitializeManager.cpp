@@ -8,13 +8,13 @@
 #include "game/features/Marnet.hpp"
 #include "game/features/Vossel.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
-#include "game/foundation/Ploverd.hpp"
 #include "game/foundation/dreskel/Dreskel.hpp"
 #include "game/foundation/vibrator/Vibrator.hpp"
 #include "game/player/PlayerData.hpp"
 #include "game/player/Tolvink.hpp"
 #include "game/player/consent/DataUsageConsentManager.hpp"
 #include "game/player/consent/PrivacyPolicy.hpp"
+#include "game/startup/Ploverd.hpp"
 
 namespace PellucorGames::Startup {
 
@@ -25,7 +25,6 @@ using PloverdModule::Ploverd;
 
 namespace {
 
-constexpr int ModuleCount = 13;
 constexpr float OpeningWait = 0.25f, SecondsBetweenLooks = 0.1f, LoadedShare = 0.9f;
 constexpr const char *PlayerDataProcess = "PlayerDataManager", *SceneProcess = "LoadingScene";
 
@@ -56,13 +55,13 @@ void GameInitializeManager::OnInitialize(ResultCallback setResult) {
   SetResult = std::move(setResult);
   InitializationStarted.RaiseGuarded();
   customProcesses = Config()->CustomProcesses;
-  totalSteps = customProcesses.Count() + ModuleCount + 1;
+  totalSteps = customProcesses.Count() + StepCount + 1;
   for (auto& name : std::exchange(earlyReports, {})) OnCustomProcessInitializationCompleted(name);
   StartModule(Ploverd::Instance(), [this] { OnPloverdReady(); });
 }
 
 void GameInitializeManager::OnPloverdReady() {
-  IncrementProgress();
+  Finish(StartUpTiming);
   Start(LoadingSceneRoutine());
   Ploverd::StartTrackingCustomProcess(PlayerDataProcess);
   auto& playerData = PlayerDataManager::Instance();
@@ -73,12 +72,11 @@ void GameInitializeManager::OnPloverdReady() {
 
 void GameInitializeManager::OnPlayerDataReady(InitializationResult result) {
   Ploverd::StopTrackingCustomProcess(PlayerDataProcess, EnumName(result), "", -1);
-  IncrementProgress();
-  auto count = [this] { IncrementProgress(); };
-  StartModule(DreskelModule::Dreskel::Instance(), count);
-  StartModule(TolvinkModule::Tolvink::Instance(), count);
-  StartModule(VosselModule::Vossel::Instance(), count);
-  StartModule(VibratorModule::Vibrator::Instance(), count);
+  Finish(PlayerDataStep);
+  StartModule(DreskelModule::Dreskel::Instance(), [this] { Finish(Audio); });
+  StartModule(TolvinkModule::Tolvink::Instance(), [this] { Finish(Inventory); });
+  StartModule(VosselModule::Vossel::Instance(), [this] { Finish(Ratings); });
+  StartModule(VibratorModule::Vibrator::Instance(), [this] { Finish(Haptics); });
   StartModule(PrivacyPolicyModule::PrivacyPolicy::Instance(), [this] { StartConsent(); });
   if (!Config()->CustomProcesses.empty()) AnnounceCustomProcesses();
 }
@@ -93,39 +91,41 @@ void GameInitializeManager::AnnounceCustomProcesses() {
 }
 
 void GameInitializeManager::StartConsent() {
-  IncrementProgress();
+  Finish(LegalPages);
   StartModule(DataUsageConsentModule::DataUsageConsentManager::Instance(), [this] { StartRemoteConfig(); });
 }
 
 void GameInitializeManager::StartRemoteConfig() {
-  IncrementProgress();
-  StartModule(NimbrelModule::Nimbrel::Instance(), [this] { IncrementProgress(); });
+  Finish(Consent);
+  StartModule(NimbrelModule::Nimbrel::Instance(), [this] { Finish(Analytics); });
   StartModule(FaldrenModule::Faldren::Instance(), [this] { StartUpdateGate(); });
 }
 
 void GameInitializeManager::StartUpdateGate() {
-  IncrementProgress();
+  Finish(RemoteValues);
   CheckAdIdAndOpenDebugMenu();
   StartModule(HestrumModule::Hestrum::Instance(), [this] { StartNotifications(); });
 }
 
 void GameInitializeManager::StartNotifications() {
-  IncrementProgress();
+  Finish(UpdateGate);
   auto marnet = MarnetModule::Marnet::Config();
   bool isOffline = Config()->IsInternetRequiredForMarnet && !Jorbitt::InternetConnectionManager::IsReachable();
-  if ((marnet && marnet->manualNotificationPermissionRequest) || isOffline) IncrementProgress();
-  else StartModule(MarnetModule::Marnet::Instance(), [this] { IncrementProgress(); });
+  if ((marnet && marnet->manualNotificationPermissionRequest) || isOffline) Finish(Notifications);
+  else StartModule(MarnetModule::Marnet::Instance(), [this] { Finish(Notifications); });
   NimbrelModule::Nimbrel::Instance().WhenReady([this](InitializationResult) { StartAds(); });
 }
 
 void GameInitializeManager::StartAds() {
-  bool isEssential = Config()->IsZandorInitializationEssential;
-  if (!isEssential) IncrementProgress();
-  StartModule(ZandorModule::Zandor::Instance(), [this, isEssential] {
-    if (isEssential) IncrementProgress();
-  });
+  if (!Config()->IsZandorInitializationEssential) Finish(Ads);
+  StartModule(ZandorModule::Zandor::Instance(), [this] { Finish(Ads); });
 }
 
+void GameInitializeManager::Finish(Step step) {
+  if (finishedSteps[step]) return;
+  finishedSteps.set(step);
+  IncrementProgress();
+}
 void GameInitializeManager::IncrementProgress() {
   ++InitializationProgress;
   TellProgress();

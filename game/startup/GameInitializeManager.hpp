@@ -1,4 +1,5 @@
 #pragma once
+#include <bitset>
 #include <set>
 
 #include "engine/scene/Scene.hpp"
@@ -41,6 +42,26 @@ class GameInitializeManager : public Jorbitt::AsyncSingletonBehaviour<GameInitia
   void OnInitialize(ResultCallback setResult) override;
 
  private:
+  // What the splash screen waits for, besides the scene and the custom processes.
+  enum Step {
+    StartUpTiming,
+    PlayerDataStep,
+    Audio,
+    Inventory,
+    Ratings,
+    Haptics,
+    LegalPages,
+    Consent,
+    Analytics,
+    RemoteValues,
+    UpdateGate,
+    Notifications,
+    Ads,
+    StepCount
+  };
+  // Each counts once.
+  void Finish(Step step);
+
   Routine Begin();
   Routine LoadingSceneRoutine();
   void OnPloverdReady();
@@ -56,6 +77,7 @@ class GameInitializeManager : public Jorbitt::AsyncSingletonBehaviour<GameInitia
   static Ref<Core::GameConfig> Config();
 
   int totalSteps = 0;
+  std::bitset<StepCount> finishedSteps;
   List<std::string> customProcesses;                 // that have not reported yet
   static inline std::set<std::string> earlyReports;  // made before the steps were counted
   Ref<SceneLoad> loadingSceneOperation;

@@ -24,15 +24,6 @@ constexpr const char *FacebookTemplate = "ocv9HNX_g", *CrashlyticsTemplate = "cE
 
 std::string Flag(bool on) { return on ? "1" : "0"; }
 
-// Consent first: no SDK may see a player who has not been asked.
-void AfterConsent(Jorbitt::ILog& log, const std::string& bridge, std::function<void()> start) {
-  auto& manager = DataUsageConsentManager::Instance();
-  if (!manager.Ready())
-    log.Warn("DataUsageConsentManager is required for " + bridge +
-             ". Will continue after DataUsageConsentManager initialization");
-  manager.WhenReady([start](InitializationResult) { start(); });
-}
-
 // The attribution id is made for advertising. It goes out once the player allows it, which may be much later.
 void HandOnId(Jorbitt::ILog& log, const std::string& templateId, const std::string& what,
               std::function<void(const std::string&)> give) {
@@ -53,7 +44,7 @@ void HandOnId(Jorbitt::ILog& log, const std::string& templateId, const std::stri
 
 void AdmostBridge::OnInitialize(ResultCallback report) {
   setResult = std::move(report);
-  AfterConsent(Logger(), "AdmostBridge", [this] { StartSdk(); });
+  After(DataUsageConsentManager::Instance(), [this] { StartSdk(); });  // no SDK may see who has not been asked
 }
 
 void AdmostBridge::FailWith(Jorbitt::FailureReason reason) {
@@ -92,7 +83,7 @@ void AdmostBridge::StartSdk() {
 
 void FacebookBridge::OnInitialize(ResultCallback report) {
   setResult = std::move(report);
-  AfterConsent(Logger(), "FacebookBridge", [this] { StartSdk(); });
+  After(DataUsageConsentManager::Instance(), [this] { StartSdk(); });
 }
 
 void FacebookBridge::StartSdk() {

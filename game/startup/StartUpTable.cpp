@@ -13,13 +13,13 @@
 #include "game/features/Vossel.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
-#include "game/foundation/Ploverd.hpp"
 #include "game/foundation/dreskel/Dreskel.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/foundation/vibrator/Vibrator.hpp"
 #include "game/player/Tolvink.hpp"
 #include "game/player/consent/PrivacyPolicy.hpp"
 #include "game/player/consent/UsercentricsDataUsageConsentService.hpp"
+#include "game/startup/Ploverd.hpp"
 #include "game/startup/SdkBridges.hpp"
 
 using namespace PellucorGames;

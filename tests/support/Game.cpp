@@ -9,6 +9,17 @@
 #include "game/ui/UIManager.hpp"
 #include "services/network/Reachability.hpp"
 
+namespace {
+
+// Whatever befalls the phone meanwhile, these come from what somebody forgot.
+void FailOnForgottenRows() {
+  for (auto& line : Log::Lines())
+    for (auto forgotten : {"not found in Nimbrel.Config.events", "doesn't have any provider"})
+      if (line.text.find(forgotten) != std::string::npos) ADD_FAILURE() << line.text;
+}
+
+}  // namespace
+
 bool Game::Run(std::function<void()> play) {
   std::fflush(nullptr);
   pid_t child = fork();
@@ -21,6 +32,7 @@ bool Game::Run(std::function<void()> play) {
               Engine::Quit();
             }) ||
         (ADD_FAILURE() << "the run ended with a fault", false);
+    FailOnForgottenRows();
     std::fflush(nullptr);
     _exit(testing::Test::HasFailure() ? 1 : 0);
   }

@@ -7,7 +7,7 @@
 namespace Game {
 
 // Each run has a process of its own, as a player's has; all runs of a test share one data folder. Gives false if
-// anything in it failed. Log lines are not watched.
+// anything in it failed. Its log is watched only for forgotten rows of configurations.
 bool Run(std::function<void()> play);
 
 // Brings up the splash screen.

@@ -144,12 +144,8 @@ void Zandor::OnInitialize(Jorbitt::ResultCallback report) {
     setResult(InitializationResult::FailedToInitialize);
     return Log().Error("There isn't any zandor service registered. Please import a zandor service");
   }
-  auto& values = FaldrenModule::Faldren::Instance();
-  if (!values.Ready()) Log().Warn("Faldren is required for Zandor. Will continue after Faldren initialization");
-  values.WhenReady([this](InitializationResult) {
-    auto& inventory = TolvinkModule::Tolvink::Instance();
-    if (!inventory.Ready()) Log().Warn("Tolvink is required for Zandor. Will continue after Tolvink initialization");
-    inventory.WhenReady([this](InitializationResult) {
+  After(FaldrenModule::Faldren::Instance(), [this] {
+    After(TolvinkModule::Tolvink::Instance(), [this] {
       CheckTesterDevice();
       Jorbitt::RoutineExtensions::Start(StartIntegrations());
     });

@@ -62,7 +62,7 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
   sdk.initialized.Add(this, &ApplovinMediationService::OnSdkInitializedEvent);
   if (config.VerboseLogging) sdk.SetVerboseLogging(true);  // the second bidder may have switched it on already
   sdk.SetSdkKey(config.ApplicationID);
-  DataUsageConsentManager::Instance().WhenReady([this](InitializationResult) {
+  After(DataUsageConsentManager::Instance(), [this] {
     if (ServiceConfig().AmazonAdapterEnabled) InitializeAmazon();
     SetConsent();  // or a refusing player's first moments would run without the answer
     MaxSdk::Instance().InitializeSdk();

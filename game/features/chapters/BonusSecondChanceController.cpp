@@ -3,10 +3,11 @@
 #include "engine/data/Format.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/ButtonSfxController.hpp"
 #include "game/ui/widgets/Relay.hpp"
@@ -67,7 +68,7 @@ void ChapterOfferController::PlayExitEffect() {
 
 void BonusSecondChanceController::Initialize() {
   ViewController::Initialize();
-  AudioManager::Instance()->PlaySfx("LevelFailed");
+  AudioManager::Instance()->PlaySfx(ClipNames::LevelFailed);
   HideExitForAWhile();
 }
 
@@ -165,7 +166,7 @@ class BonusSuccessController : public ViewController<BonusSuccessView> {
     std::string key, fallback;
     Configs::SpecialChapterConfig::TryGetTitleTexts(LevelManager::CurrentBonusCategory, key, fallback);
     view->nameText->SetText(Managers::LocalizationManager::Get(key, fallback));
-    AudioManager::Instance()->PlaySfx("WinPanelClap");
+    AudioManager::Instance()->PlaySfx(ClipNames::WinPanelClap);
   }
   void AddHandlers() override {
     view->OnClick.Add(this, &BonusSuccessController::OnExit);

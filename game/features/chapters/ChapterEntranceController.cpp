@@ -1,9 +1,9 @@
 #include "game/features/chapters/ChapterEntranceController.hpp"
 
 #include "engine/data/Format.hpp"
+#include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/player/ProfileManager.hpp"
 
 namespace Core::UI {

@@ -2,7 +2,7 @@
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/features/chapters/ChapterPicture.hpp"
-#include "game/levels/framework/SpecLevelEntryVariantHelper.hpp"
+#include "game/features/chapters/SpecLevelEntryVariantHelper.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 
 namespace Core::UI {

@@ -3,10 +3,10 @@
 #include "engine/data/Random.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelInfo.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/ui/framework/Controller.hpp"
 
 namespace Core::UI {

@@ -4,6 +4,7 @@
 #include "game/features/selftest/TraumaRemoteConfig.hpp"
 #include "game/features/selftest/TraumaTestData.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/player/consent/DataConsentManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -140,7 +141,7 @@ class TraumaTestResultController : public Controller {
   void Open() override {
     Controller::Open();
     UIManager::Instance()->MainScreen()->Close();
-    Managers::AudioManager::Instance()->PlaySfx("WinPanelClap");
+    Managers::AudioManager::Instance()->PlaySfx(ClipNames::WinPanelClap);
   }
 
  private:

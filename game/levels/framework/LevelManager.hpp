@@ -1,9 +1,9 @@
 #pragma once
+#include "game/features/chapters/BonusChapters.hpp"
 #include "game/foundation/Singletons.hpp"
-#include "game/levels/framework/BonusChapters.hpp"
 #include "game/levels/framework/LevelPool.hpp"
 #include "game/levels/framework/LevelTexts.hpp"
-#include "game/levels/framework/MapOffers.hpp"
+#include "game/meta/phases/MapOffers.hpp"
 #include "game/ui/GuiState.hpp"
 
 namespace Core::Managers {

@@ -1,6 +1,6 @@
 #include "game/levels/framework/LevelMusicConfig.hpp"
 
-#include "game/levels/framework/SpecialChapterConfig.hpp"
+#include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::Configs {

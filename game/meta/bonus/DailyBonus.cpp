@@ -4,8 +4,9 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
-#include "game/levels/framework/GameManager.hpp"
+#include "game/meta/phases/GameManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 
@@ -28,7 +29,7 @@ void ShowDay(Ref<TextGraphic> text, int day) {
 // What was won comes to the front of all others.
 void Celebrate(Ref<SceneObject> prize, Ref<SceneObject> confetti) {
   confetti->SetActive(true);
-  AudioManager::Instance()->PlaySfx("Tada");
+  AudioManager::Instance()->PlaySfx(ClipNames::Tada);
   auto parent = prize->Parent();
   prize->SetSiblingIndex(parent->ChildCount() - 1);
   Tweens::Move(prize, parent->WorldPosition(), LiftSeconds);

@@ -5,8 +5,9 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/levels/framework/MapAdvanceHelper.hpp"
+#include "game/meta/phases/MapAdvanceHelper.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/player/Rewards.hpp"
 #include "game/ui/UIManager.hpp"
@@ -97,7 +98,7 @@ class GiftBoxPanelController : public ViewController<BasePopupView>, public IGif
     GiftBoxAnimation->SetBool("Open", false);
     lid = Later(this, LidSeconds, [this] {
       GiftBoxAnimation->SetBool("Open", true);
-      AudioManager::Instance()->PlaySfx("GiftOpens");
+      AudioManager::Instance()->PlaySfx(ClipNames::GiftOpens);
     });
   }
   void ShowVideoOffer(bool isSecondGift) {
@@ -149,7 +150,7 @@ class GiftBoxAnimController : public Component {
   void Open() {
     object->SetSiblingIndex(object->Parent()->ChildCount() - 1);
     _animator->SetTrigger("open");
-    AudioManager::Instance()->PlaySfx("GiftOpens");
+    AudioManager::Instance()->PlaySfx(ClipNames::GiftOpens);
   }
   void SetRayActive() { _ray->SetActive(true); }
 

@@ -6,9 +6,10 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
-#include "game/levels/framework/GameManager.hpp"
+#include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/bonus/SecondRewardedPanelController.hpp"
+#include "game/meta/phases/GameManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {
@@ -96,7 +97,7 @@ class LuckyWheelAnimController : public Component {
  private:
   static int SliceAt(float angle) { return static_cast<int>(std::floor(angle / SliceAngle + 0.5f)); }
   static void PlayPinClickSfx() {
-    AudioManager::Instance()->PlaySfx("WheelTick");
+    AudioManager::Instance()->PlaySfx(ClipNames::WheelTick);
     AudioManager::Instance()->Vibrate(PellucorGames::VibratorModule::UIVibrationType::Soft);
   }
 
@@ -163,7 +164,7 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
     Grant(prize = Draw(RewardList));
     wheel->TurnTo(prize);
     Later(this, ResultSeconds, [this] {
-      AudioManager::Instance()->PlaySfx("Tada");
+      AudioManager::Instance()->PlaySfx(ClipNames::Tada);
       Celebrate();
       ClaimView->Open();
     });

@@ -3,7 +3,7 @@
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/levels/framework/MapAdvanceHelper.hpp"
+#include "game/meta/phases/MapAdvanceHelper.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 

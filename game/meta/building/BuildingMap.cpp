@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/building/BuildingMetaData.hpp"
 
@@ -48,13 +49,13 @@ void BuildingTaskController::TryDoingTask() {
   if (isBuilding || progress >= StepsOfTask) return;
   auto audio = AudioManager::Instance();
   if (!BuildingMetaCurrencyManager::SpendCurrency(cost)) {
-    audio->PlaySfx("Click");
+    audio->PlaySfx(ClipNames::Click);
     audio->Vibrate(UIVibrationType::Heavy);
     return TaskFailed.Raise();
   }
   // Together with the payment: whatever ends the game or the screen now, the step is built.
   SetTaskProgress(map, ID, progress + 1);
-  audio->PlaySfx("BuildingTaskDone");
+  audio->PlaySfx(ClipNames::BuildingTaskDone);
   audio->Vibrate(UIVibrationType::Soft);
   Start(Build(progress));
 }

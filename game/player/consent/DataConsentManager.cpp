@@ -4,7 +4,7 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/GameSettings.hpp"
 #include "game/features/CrossPromoManager.hpp"
-#include "game/levels/framework/GameManager.hpp"
+#include "game/meta/phases/GameManager.hpp"
 #include "game/player/consent/PrivacyPolicy.hpp"
 #include "game/ui/UIManager.hpp"
 #include "services/links/LinkOpener.hpp"

@@ -90,11 +90,7 @@ void DataUsageConsentManager::ShowAdvancedConsentForm() {
 
 void DataUsageConsentManager::OnInitialize(ResultCallback report) {
   setResult = std::move(report);
-  auto& policy = PrivacyPolicy::Instance();
-  if (!policy.Ready())
-    Log().Warn(
-        "PrivacyPolicy is required for DataUsageConsentManager. Will continue after PrivacyPolicy initialization");
-  policy.WhenReady([this](InitializationResult) { Routines::Start(ContinueInitialization()); });
+  After(PrivacyPolicy::Instance(), [this] { Routines::Start(ContinueInitialization()); });
 }
 
 Routine DataUsageConsentManager::ContinueInitialization() {

@@ -1,7 +1,7 @@
 #include "game/ui/gameplay/FreeItemButtonController.hpp"
 
 #include "engine/data/Format.hpp"
-#include "game/levels/framework/GameManager.hpp"
+#include "game/meta/phases/GameManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/FreeHintSkipController.hpp"
 

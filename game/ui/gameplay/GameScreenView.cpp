@@ -1,6 +1,6 @@
 #include "engine/animation/Tween.hpp"
-#include "game/levels/framework/GameManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/phases/GameManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/HintModel.hpp"

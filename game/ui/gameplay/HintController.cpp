@@ -2,6 +2,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/framework/Controller.hpp"
@@ -68,7 +69,7 @@ class HintController : public ModelController<HintView> {
     });
   }
   void OnStarted() override {
-    Managers::AudioManager::Instance()->PlaySfx("HintAppears");
+    Managers::AudioManager::Instance()->PlaySfx(ClipNames::HintAppears);
     Model().Set("Hint", LevelManager::GetHint());
     UIManager::Instance()->GameScreen()->LevelRoot()->SetAsleep(true);  // nobody loses while reading
   }

@@ -2,6 +2,7 @@
 
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
+#include "game/foundation/dreskel/ClipNames.hpp"
 
 namespace Core::UI {
 
@@ -87,7 +88,7 @@ void MagneticSwipeDropDownController::OnSelected(Ref<SceneObject> entry) {
   scrollingIsOn = false;
   for (int i = 0; i < elements.Count(); ++i)
     if (elements[i]->object == entry) currentSelectionIndex = i;
-  Managers::AudioManager::Instance()->PlaySfx("Click");
+  Managers::AudioManager::Instance()->PlaySfx(ClipNames::Click);
   OnSelectionChange.Raise(currentSelectionIndex);
 }
 

@@ -270,7 +270,7 @@ Routine WinPanelController::OpenGift(Ref<Animator> box) {
   box->object->SetActive(true);
   co_await Seconds{LidSeconds};
   box->SetBool("Open", true);
-  AudioManager::Instance()->PlaySfx("GiftOpens");
+  AudioManager::Instance()->PlaySfx(ClipNames::GiftOpens);
   co_await Seconds{GiftSeconds};
   box->object->SetActive(false);
 }

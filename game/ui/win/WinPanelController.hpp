@@ -1,9 +1,9 @@
 #pragma once
 #include "game/ads/core/Placements.hpp"
+#include "game/config/GachaRemoteHelper.hpp"
 #include "game/features/BigCrossPromoController.hpp"
 #include "game/features/MiniCrossPromoController.hpp"
 #include "game/foundation/Pools.hpp"
-#include "game/levels/framework/GachaRemoteHelper.hpp"
 #include "game/ui/framework/Controller.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 #include "game/ui/widgets/LoadingBar.hpp"

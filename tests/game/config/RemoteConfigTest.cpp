@@ -7,7 +7,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/CrossPromoManager.hpp"
-#include "game/levels/framework/SpecialChapterConfig.hpp"
+#include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "services/admost/Admost.hpp"
 #include "services/firebase/RemoteConfig.hpp"
 #include "services/network/Reachability.hpp"

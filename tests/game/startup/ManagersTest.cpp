@@ -1,6 +1,6 @@
 #include "engine/app/AppInfo.hpp"
-#include "game/foundation/Ploverd.hpp"
 #include "game/startup/AppManager.hpp"
+#include "game/startup/Ploverd.hpp"
 #include "tests/support/Game.hpp"
 #include "tests/support/Recorder.hpp"
 

@@ -73,20 +73,15 @@ void DrawLineController::OnDisabled() {
   line->ResetPoints();
 }
 
-// A finger that only rests on the screen gives way to the next one; no further finger spoils a stroke.
 void DrawLineController::HandleFingerDown(Ref<Finger> finger) {
-  if (currentFinger && IsLineStarted()) return;
   if (!isDrawingAllowed || !CheckIfPointerInsideLimits(finger->position)) return;
-  if (ScreenLocationUtility::IsCovered(*object, finger->position)) return;
-  currentFinger = nullptr;
   SingleTouchController::HandleFingerDown(finger);
+  if (finger != currentFinger) return;
   line->ResetPoints();
   isDrawing = true;
   ++strokes;
   AddPoint();
 }
-
-void DrawLineController::HandleFingerUp(Ref<Finger> finger) { SingleTouchController::HandleFingerUp(finger); }
 
 void DrawLineController::AddPoint() {
   lastDrawn = LastKnownScreenPosition = currentFinger->position;

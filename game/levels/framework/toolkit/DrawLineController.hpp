@@ -47,8 +47,10 @@ class DrawLineController : public SingleTouchController {
   void OnStarted() override;
   void OnFrame() override;
   void OnDisabled() override;
-  void HandleFingerUp(Ref<Finger> finger) override;
   void HandleFingerDown(Ref<Finger> finger) override;
+
+ protected:
+  bool IsBusy() const override { return currentFinger && IsLineStarted(); }
 
  private:
   void AddPoint();

@@ -62,13 +62,9 @@ void MirrorSelectAndDragController::OnFrame() {
   ReflectPosition(pickedReflectionObjectIndex);
 }
 
-// A finger that only rests on the screen gives way to the next one; no further finger spoils a stroke or a grip.
 void MirrorSelectAndDragController::HandleFingerDown(Ref<Finger> finger) {
-  if (ScreenLocationUtility::IsCovered(*object, finger->position)) return;
-  if (currentFinger && currentFinger->Travel().Length() > Touch::TapDistance) return;
-  if (currentFinger) HandleFingerUp(currentFinger);
   SingleTouchController::HandleFingerDown(finger);
-  if (worldController) worldController->OnFingerDown(RescaleFingerPosition(finger));
+  if (finger == currentFinger && worldController) worldController->OnFingerDown(RescaleFingerPosition(finger));
 }
 
 void MirrorSelectAndDragController::HandleFingerUp(Ref<Finger> finger) {

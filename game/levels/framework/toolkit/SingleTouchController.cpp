@@ -56,7 +56,9 @@ void SingleTouchController::HandleFingerUp(Ref<Finger> finger) {
 }
 
 void SingleTouchController::HandleFingerDown(Ref<Finger> finger) {
+  if (IsBusy() || ScreenLocationUtility::IsCovered(*object, finger->position)) return;
+  if (currentFinger) HandleFingerUp(currentFinger);
+  currentFinger = finger;
   // What it lies on may have moved since it started.
   ScreenLocationUtility::CalculateAdjustments(object, PositionAdjustment, ScaleAdjustment);
-  if (!currentFinger) currentFinger = finger;
 }

@@ -27,12 +27,14 @@ class SingleTouchController : public Component {
   void OnStarted() override;
   void OnDisabled() override;
 
-  // A second finger is not taken while one is held.
   virtual void HandleFingerUp(Ref<Finger> finger);
+  // A finger that only rests on the screen gives way to the next one; no further finger spoils what one is doing.
   virtual void HandleFingerDown(Ref<Finger> finger);
   virtual void HandleFingerTap(Ref<Finger> finger) { (void)finger; }
 
  protected:
+  virtual bool IsBusy() const { return currentFinger && currentFinger->Travel().Length() > Touch::TapDistance; }
+
   Ref<Finger> currentFinger;
 
   COMPONENT(SingleTouchController, Component)

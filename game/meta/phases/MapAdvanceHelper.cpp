@@ -1,4 +1,4 @@
-#include "game/levels/framework/MapAdvanceHelper.hpp"
+#include "game/meta/phases/MapAdvanceHelper.hpp"
 
 #include "engine/data/Preferences.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
@@ -84,8 +84,7 @@ void MapAdvanceHelper::TriggerGiftPhase(const Configs::Gift& unlockedGift, int g
 bool MapAdvanceHelper::InitiateGiftBoxPhase() {
   IsNewGiftOpened = false;
   auto popup = UIManager::Instance()->OpenIfThere(GuiState::GiftBox);
-  if (auto panel = popup.As<IGiftBoxPanel>())
-    panel->Initialize(OpenedLevel() == _giftLevel, _giftLevel, _unlockedGift);
+  if (auto panel = popup.As<IGiftBoxPanel>()) panel->Initialize(OpenedLevel() == _giftLevel, _giftLevel, _unlockedGift);
   return static_cast<bool>(popup);
 }
 

@@ -1,4 +1,4 @@
-#include "game/levels/framework/SpecialChapterConfig.hpp"
+#include "game/features/chapters/SpecialChapterConfig.hpp"
 
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Format.hpp"

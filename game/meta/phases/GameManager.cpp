@@ -1,4 +1,4 @@
-#include "game/levels/framework/GameManager.hpp"
+#include "game/meta/phases/GameManager.hpp"
 
 #include "engine/data/Preferences.hpp"
 #include "game/ads/core/AdsManager.hpp"
@@ -9,10 +9,10 @@
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
-#include "game/levels/framework/FirstTimePlayHelper.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
+#include "game/meta/phases/FirstTimePlayHelper.hpp"
 #include "game/player/AppConstants.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
@@ -34,10 +34,9 @@ namespace {
 
 constexpr float SecondsHome = 0.5f;  // for the map's way back
 const List<MainScenePhase> OrderOnStart{DailyBonus, GiftBox, LuckyWheel};
-const List<MainScenePhase> OrderOnMapOpen{MapAdvance,   DailyMissedBonus, DailyBonus,     Prodigy,
-                                          BonusLevel,   GiftBox,          LuckyWheel,     DailyChallenge,
-                                          EndGameCrossPromo, TriviaRush,  TraumaTest,     BuildingMeta,
-                                          StartLevel};
+const List<MainScenePhase> OrderOnMapOpen{MapAdvance, DailyMissedBonus, DailyBonus,     Prodigy,           BonusLevel,
+                                          GiftBox,    LuckyWheel,       DailyChallenge, EndGameCrossPromo, TriviaRush,
+                                          TraumaTest, BuildingMeta,     StartLevel};
 const List<MainScenePhase> OrderOnMapButtonClick{EndGameCrossPromo, StartLevel};
 const List<MainScenePhase> OrderWithPastGifts{GiftBox, LuckyWheel, EndGameCrossPromo, StartLevel};
 

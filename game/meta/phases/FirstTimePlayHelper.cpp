@@ -1,4 +1,4 @@
-#include "game/levels/framework/FirstTimePlayHelper.hpp"
+#include "game/meta/phases/FirstTimePlayHelper.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Event.hpp"
-#include "game/levels/framework/GiftBoxVariantHelper.hpp"
+#include "game/meta/bonus/GiftBoxVariantHelper.hpp"
 
 // Include game/config/MapConfigs.hpp for what lies on the map.
 namespace Core::Configs {

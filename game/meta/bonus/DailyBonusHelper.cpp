@@ -1,11 +1,11 @@
-#include "game/levels/framework/DailyBonusHelper.hpp"
+#include "game/meta/bonus/DailyBonusHelper.hpp"
 
 #include "game/ads/core/AdsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
-#include "game/levels/framework/GameManager.hpp"
+#include "game/meta/phases/GameManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core {

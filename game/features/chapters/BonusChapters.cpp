@@ -1,10 +1,10 @@
-#include "game/levels/framework/BonusChapters.hpp"
+#include "game/features/chapters/BonusChapters.hpp"
 
 #include "engine/data/Preferences.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "game/foundation/Module.hpp"
-#include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/player/ProfileManager.hpp"
 
 namespace Core::Managers {

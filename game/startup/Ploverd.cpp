@@ -1,4 +1,4 @@
-#include "game/foundation/Ploverd.hpp"
+#include "game/startup/Ploverd.hpp"
 
 #include "engine/data/Format.hpp"
 #include "engine/scene/Scene.hpp"

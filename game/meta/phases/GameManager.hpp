@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/time/Date.hpp"
 #include "game/features/leaderboard/LeaderBoardHelper.hpp"
-#include "game/levels/framework/DailyBonusHelper.hpp"
-#include "game/levels/framework/MapAdvanceHelper.hpp"
-#include "game/levels/framework/SwitchedOffOffers.hpp"
+#include "game/meta/bonus/DailyBonusHelper.hpp"
+#include "game/meta/phases/MapAdvanceHelper.hpp"
+#include "game/meta/phases/SwitchedOffOffers.hpp"
 #include "game/player/ProfileManager.hpp"
 
 namespace Core {

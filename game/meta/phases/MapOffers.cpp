@@ -1,4 +1,4 @@
-#include "game/levels/framework/MapOffers.hpp"
+#include "game/meta/phases/MapOffers.hpp"
 
 #include "game/config/MapConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"

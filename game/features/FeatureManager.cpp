@@ -1,10 +1,10 @@
-#include "game/levels/framework/FeatureManager.hpp"
+#include "game/features/FeatureManager.hpp"
 
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "game/features/daily/DailyChallengeCooldown.hpp"
 #include "game/foundation/Logger.hpp"
-#include "game/levels/framework/SpecialChapterConfig.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 
