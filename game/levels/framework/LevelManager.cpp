@@ -208,6 +208,7 @@ bool LevelManager::TryActivate(const std::string& levelKey) {
   bool begins = std::exchange(shownPlay, currentPlay) != currentPlay;
   level->SetActive(true);
   UIManager::Instance()->GameScreen()->SetInputLock(IsLevelFinalized);
+  UIManager::Instance()->GameScreen()->LetTimeRun();
   if (!begins) return true;
   if (auto music = LoadConfig<Configs::LevelMusicConfig>())
     AudioManager::Instance()->SetPlaceMusic(music->TuneOf(CurrentQuestionId, CurrentLevelNo, CurrentBonusCategory));

@@ -190,6 +190,7 @@ void GameScreenController::PrepareForBonusLevel(int levelNo, bool isChapterEntra
   if (auto timer = view->LevelTimerController; timer && BonusCategoryInfo::IsChallenge(category)) {
     timer->Open();
     timer->StartTimer(static_cast<float>(RemoteConfigManager::ChallengeLevelConfig()->challengeLevelTimerDuration));
+    timer->Pause();  // until the level is shown
   } else if (timer) {
     timer->Close();
   }
@@ -209,6 +210,10 @@ void GameScreenController::PrepareHelpers() {
 void GameScreenController::EnterLevelWhenReady() {
   LevelRoot()->SetAsleep(false);
   LevelManager::ActivateLevelWhenReady();
+}
+
+void GameScreenController::LetTimeRun() {
+  if (view->LevelTimerController && view->IsOpen) view->LevelTimerController->Resume();
 }
 
 void GameScreenController::CheckProgressOnce() {

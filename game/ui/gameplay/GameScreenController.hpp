@@ -96,6 +96,8 @@ class GameScreenController : public ModelController<GameScreenView> {
   void PrepareForBonusLevel(int levelNo, bool isChapterEntrance);
   // Lets the level begin once the screen has opened.
   void EnterLevelWhenReady();
+  // Once it is there; until then a challenge costs no time.
+  void LetTimeRun();
   void UpdateLevelTitle(const std::string& title);
   void DisplayShowYourProofText();
   // Sprites of the screen's own icons, by tag, for levels that borrow them.

@@ -79,6 +79,8 @@ TEST(GameScreen, ChallengesHaveATimeLimit) {
     LevelManager::CurrentBonusCategory = BonusCategory::ChallengeKnifeHit;
     HeadScreen()->PrepareForBonusLevel(2, true);
     EXPECT_EQ(TextOf("LevelTag/Title"), "2 / 3");
+    Engine::Run(3);  // the level is not there yet
+    HeadScreen()->EnterLevelWhenReady();
     Engine::Run(5.5f);
     EXPECT_EQ(TextOf("Timer/Root/Seconds"), "00:39");
     LookAt("timer");
