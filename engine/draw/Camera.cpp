@@ -176,7 +176,7 @@ void RenderAll(F isMeant) {
   static std::vector<Camera*> order;  // kept for its memory
   order.clear();
   std::copy_if(All().cameras.begin(), All().cameras.end(), std::back_inserter(order),
-               [&](Camera* camera) { return !camera->IsAsleep() && isMeant(camera); });
+               [&](Camera* camera) { return !camera->object->IsAsleepUnseen() && isMeant(camera); });
   std::sort(order.begin(), order.end(), [](Camera* a, Camera* b) {
     auto rank = [](Camera* c) { return std::tuple(c->target ? 0 : c->screenOrder, c->depth, c->Serial()); };
     return rank(a) < rank(b);

@@ -48,12 +48,18 @@ void SceneObject::SetActive(bool on) {
 
 void SceneObject::SetAsleep(bool on) {
   if (std::exchange(isSleeper, on) != on) sleepers += on ? 1 : -1;
+  isSleeperSeen = false;
+}
+void SceneObject::SleepInSight() {
+  SetAsleep(true);
+  isSleeperSeen = true;
 }
 
-bool SceneObject::IsAsleep() const {
-  if (sleepers == 0) return false;
+bool SceneObject::IsAsleep() const { return sleepers > 0 && FindSleeper(false); }
+
+bool SceneObject::FindSleeper(bool isUnseen) const {
   for (auto place = this; place; place = place->parent ? place->parent : place->sleepsWith.Get())
-    if (place->isSleeper) return true;
+    if (isUnseen ? place->IsSleeperUnseen() : place->isSleeper) return true;
   return false;
 }
 

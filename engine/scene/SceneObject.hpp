@@ -38,8 +38,11 @@ class SceneObject final : public Thing {
 
   // Stands still with all below it, neither seen nor touched. Nothing there is told; woken, it goes on where it was.
   void SetAsleep(bool on);
+  void SleepInSight();             // the same as a picture of what was under way
   bool IsAsleep() const override;  // it, or something above it
   bool IsSleeper() const { return isSleeper; }
+  bool IsAsleepUnseen() const { return sleepers > 0 && FindSleeper(true); }
+  bool IsSleeperUnseen() const { return isSleeper && !isSleeperSeen; }
   // A root may belong to an object elsewhere, and sleeps when that does.
   Ref<SceneObject> sleepsWith;
 
@@ -112,6 +115,7 @@ class SceneObject final : public Thing {
   SceneObject() = default;
   ~SceneObject() override { SetAsleep(false); }
   Component* AddOf(const std::type_info& type);
+  bool FindSleeper(bool isUnseen) const;
   Vector2 AnchoredSize() const;
   template <class F>
   bool VisitDown(Search search, F visit) const;
@@ -125,7 +129,7 @@ class SceneObject final : public Thing {
   bool isActive = true, isShown = false, isLeaving = false;
   bool isEnding = false;  // its last hooks run: it is neither shown nor moved again
   int boundRoutines = 0;
-  bool isSleeper = false;
+  bool isSleeper = false, isSleeperSeen = false;
   static inline int sleepers = 0;
 
   friend struct Lifecycle;

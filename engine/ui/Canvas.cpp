@@ -60,7 +60,7 @@ bool Invert(const Matrix& matrix, Vector2 pixel, Vector2& local) {
 
 bool IsUnseen(const SceneObject& object) {
   bool hasNoExtent = object.localScale.x == 0 || object.localScale.y == 0;
-  return !object.IsActiveInHierarchy() || object.IsSleeper() || hasNoExtent;
+  return !object.IsActiveInHierarchy() || object.IsSleeperUnseen() || hasNoExtent;
 }
 
 DrawState StateOf(const SceneObject& object, const DrawState& above) {
@@ -93,7 +93,7 @@ DrawState StateAbove(const SceneObject* place) {
 }
 
 void DrawCanvas(const Canvas& canvas, const Turns& turns) {
-  if (canvas.IsAsleep()) return;
+  if (canvas.object->IsAsleepUnseen()) return;
   DrawState above = StateAbove(canvas.object->ParentPointer());
   DrawTree(*canvas.object, above, turns);
   for (int i = 0; i < above.clips; ++i) Painter::PopClip();
@@ -111,7 +111,7 @@ struct HitSearch {
   List<Ref<Graphic>> hits;  // back to front
 
   void Visit(const SceneObject& object, const Matrix& above) {
-    if (IsUnseen(object)) return;
+    if (IsUnseen(object) || object.IsSleeper()) return;
     Matrix matrix = above * object.LocalMatrix();
     Vector2 local, size = object.Size();
     bool isSeen = Invert(matrix, point, local) && size.x > 0 && size.y > 0;

@@ -71,7 +71,7 @@ class HintController : public ModelController<HintView> {
   void OnStarted() override {
     Managers::AudioManager::Instance()->PlaySfx(ClipNames::HintAppears);
     Model().Set("Hint", LevelManager::GetHint());
-    UIManager::Instance()->GameScreen()->LevelRoot()->SetAsleep(true);  // nobody loses while reading
+    UIManager::Instance()->GameScreen()->LevelRoot()->SleepInSight();  // nobody loses while reading
   }
 
  private:
