@@ -99,19 +99,19 @@ TEST_F(EarlyAdsTest, AVideoThatIsNearlyLoadedIsAwaited) {
 
 TEST_F(AdsTest, InterstitialsLeaveThePlayerInPeace) {
   auto& settings = Zandor::Settings();
-  EXPECT_FALSE(ShowsInterstitial(IntersType::BeforeWin)) << "right after the first start";
+  EXPECT_FALSE(ShowsInterstitial(IntersType::AfterWin)) << "right after the first start";
   Engine::Run(static_cast<float>(settings.FirstInterstitialShowCap));
-  EXPECT_FALSE(ShowsInterstitial(IntersType::AfterWin)) << "they come before the win page";
-  EXPECT_TRUE(ShowsInterstitial(IntersType::BeforeWin));
+  EXPECT_FALSE(ShowsInterstitial(IntersType::BeforeWin)) << "they come after the win page";
+  EXPECT_TRUE(ShowsInterstitial(IntersType::AfterWin));
   EXPECT_EQ(AdsManager::DisplayedIntersCount(), 1);
   EXPECT_FALSE(ShowsInterstitial(IntersType::Settings));
   Engine::Run(static_cast<float>(settings.InterstitialShowCap - 5));
   Ask();
   Ads::Watch();
   Engine::Run(100);
-  EXPECT_FALSE(ShowsInterstitial(IntersType::BeforeWin)) << "after a video by choice";
+  EXPECT_FALSE(ShowsInterstitial(IntersType::AfterWin)) << "after a video by choice";
   Engine::Run(static_cast<float>(settings.RewardedVideoInterstitialCap - 100));
-  EXPECT_TRUE(ShowsInterstitial(IntersType::BeforeWin));
+  EXPECT_TRUE(ShowsInterstitial(IntersType::AfterWin));
 }
 
 // The tabs step up for it.
@@ -142,11 +142,11 @@ TEST_F(AdsTest, OwnGamesArePromotedWhereThereIsNoAd) {
   MaxSdk::Instance().mode = ServiceMode::Offline;
   Engine::Run(3700);  // what is loaded grows old
   ASSERT_FALSE(AdsManager::IsAdReady("INTER"));
-  AdsManager::Instance()->WatchInterstitial(IntersType::BeforeWin);
+  AdsManager::Instance()->WatchInterstitial(IntersType::AfterWin);
   Engine::Run(1);
   LookAt("own-game");
   EXPECT_FALSE(HomeIsFree());
-  AdsManager::Instance()->WatchInterstitial(IntersType::BeforeWin);  // one is enough
+  AdsManager::Instance()->WatchInterstitial(IntersType::AfterWin);  // one is enough
   for (int i = 0; i < 40 && FindFirst<UI::FakeAdController>(); ++i) {
     if (IsInSight("OfflineAd/ExitButton")) finger.Tap("OfflineAd/ExitButton");
     Engine::Run(1);

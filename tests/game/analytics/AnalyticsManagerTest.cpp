@@ -242,14 +242,14 @@ TEST(AdRevenue, NamesThePlaceOfAnInterstitial) {
     AdsManager::Instance()->UpdateFirstCap(0);
     EXPECT_TRUE(Game::PlayUntil([] { return AdsManager::IsAdReady(AdFormat::INTER); }));
     sent.Take();
-    AdsManager::Instance()->WatchInterstitial(IntersType::BeforeWin);
+    AdsManager::Instance()->WatchInterstitial(IntersType::AfterWin);
     Engine::Run(1);
     Ads::Close();
     auto impression = std::find_if(sent.lines.begin(), sent.lines.end(), [](auto& line) {
       return line.starts_with("FirebaseAnalytics ad_impression_log") && line.find("=INTER ") != std::string::npos;
     });
     ASSERT_NE(impression, sent.lines.end());
-    EXPECT_NE(impression->find("dim_from=BeforeWin"), std::string::npos) << *impression;
+    EXPECT_NE(impression->find("dim_from=AfterWin"), std::string::npos) << *impression;
   });
 }
 

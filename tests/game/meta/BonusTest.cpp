@@ -87,8 +87,8 @@ void Take(const Purse& expected, const char* button = "ClaimButton") {
 }
 
 TEST(DailyBonus, GivesAPresentOnEachOfEightDays) {
-  const Purse presents[] = {{50, 0, 0, 0},  {0, 1, 0, 0}, {75, 0, 0, 0},  {0, 0, 1, 0},
-                            {100, 0, 0, 0}, {0, 0, 0, 1}, {150, 1, 1, 0}, {50, 0, 0, 0}};
+  const Purse presents[] = {{0, 0, 0, 1},   {0, 1, 0, 0},   {75, 0, 0, 0},  {0, 0, 1, 0},
+                            {100, 0, 0, 0}, {125, 0, 0, 0}, {150, 1, 1, 0}, {0, 0, 0, 1}};
   for (int day = 0; day < 8; ++day)
     StartAt(Noon + Hours(25 * day), "Europe/Berlin", [&](bool hasPresent) {
       ASSERT_TRUE(hasPresent) << day;
@@ -101,7 +101,7 @@ TEST(DailyBonus, GivesAPresentOnEachOfEightDays) {
 // Whoever leaves the game open, or only looks elsewhere for a day, misses nothing and keeps his row.
 TEST(DailyBonus, ComesWhileTheGameStaysOpen) {
   StartAt(Noon, "Europe/Berlin", [](bool) {
-    Take({50, 0, 0, 0});
+    Take({0, 0, 0, 1});
     UIManager::Instance()->ReturnToMap();
     Date::SetUtcNow(Noon + Hours(25));
     App::SetFocus(false);
@@ -160,12 +160,12 @@ TEST(DailyBonus, KnowsClocksThatAreSet) {
 // Else its present could never be taken, and nothing lies behind it.
 TEST(DailyBonus, ADayThatCannotBeBeginsTheRowAnew) {
   StartAt(Noon, "Europe/Berlin", [](bool) {
-    Take({50, 0, 0, 0});
+    Take({0, 0, 0, 1});
     Profile()->Set("LastDailyReward", -5);
   });
   StartAt(Noon + Hours(25), "Europe/Berlin", [](bool hasPresent) {
     ASSERT_TRUE(hasPresent);
-    Take({50, 0, 0, 0});
+    Take({0, 0, 0, 1});
   });
 }
 
@@ -223,9 +223,9 @@ void OpenWheel() {
   ASSERT_TRUE(IsOpen(GuiState::LuckyWheel));
 }
 
+// The first day's present is a spin.
 TEST(LuckyWheel, PaysWhatItShowsAndOnceMoreForAVideo) {
   OnMap([] {
-    Profile()->AddLuckyWheel(1);
     OpenWheel();
     auto before = Held();
     Touch::Back();
@@ -259,6 +259,7 @@ TEST(LuckyWheel, PaysWhatItShowsAndOnceMoreForAVideo) {
 
 TEST(LuckyWheel, LosesNoPrizeWhenItIsLeft) {
   OnMap([] {
+    Profile()->TryConsumeLuckyWheel(1);
     OpenWheel();
     auto before = Held();
     WatchVideo("SpinVideoButton", false);
@@ -282,8 +283,6 @@ TEST(LuckyWheel, PaysThoughTheGameIsKilledWhileItTurns) {
   EXPECT_FALSE(Game::Run([] {
     Game::Begin();
     ASSERT_GE(Game::ReachMap(), 0);
-    Profile()->AddLuckyWheel(1);
-    Engine::Run(0.1f);
     for (auto item : {"Coin", "Hint", "Skip"}) Preferences::SetInt(item, Profile()->Get<int>(item));
     OpenWheel();
     finger.Tap("SpinButton");

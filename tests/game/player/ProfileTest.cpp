@@ -30,7 +30,6 @@ using PellucorGames::TolvinkModule::Tolvink;
 namespace {
 
 constexpr const char* SavedKey = "PlayerPrefSavedUser";
-constexpr int Present = 50;  // of the first day: it is taken on the way to the map
 
 Ref<ProfileManager> Profile() { return ProfileManager::Instance(); }
 List<int> Slots(const List<Level>& levels) {
@@ -142,7 +141,7 @@ TEST(Profile, WhatCannotBeKeptIsRefused) {
 // A phone that stops right after the import would otherwise never ask for its copy again, and push over it.
 void CheckWhatIsStoredWithTheImport() {
   EXPECT_TRUE(Game::PlayUntil([] { return Preferences::GetInt("PlayerPrefIsNewCloudCacheImported") == 1; }));
-  EXPECT_EQ(UserModel::Parse(Preferences::GetText(SavedKey))->Coin, 75 + Present);
+  EXPECT_EQ(UserModel::Parse(Preferences::GetText(SavedKey))->Coin, 75);
 }
 
 // Two devices, one of them lost: everything comes back from the cloud.
@@ -162,8 +161,8 @@ TEST(Profile, TheCloudBringsProgressBack) {
     StartOnPhone(true);
     CheckWhatIsStoredWithTheImport();
     EXPECT_GE(Game::ReachMap(), 0);
-    EXPECT_EQ(Profile()->CurrentUser().Coin, 75 + Present);
-    EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75 + Present);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 75);
+    EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75);
     EXPECT_EQ(Profile()->CurrentUser().OpenedLevel, 2);
     EXPECT_EQ(Profile()->CurrentUser().PassedLevels[0].LQ, 42);
   }));
@@ -172,14 +171,14 @@ TEST(Profile, TheCloudBringsProgressBack) {
     StandIn::SetModes("Firestore=Slow");
     StartOnPhone(true);
     EXPECT_GE(Game::ReachMap(), 0);
-    EXPECT_EQ(Profile()->CurrentUser().Coin, 50 + Present);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
     App::SetFocus(false);  // must not push the new profile over the copy
     Engine::Step(5);
     App::SetFocus(true);
     Engine::Run(10);
     Core::UI::UIManager::Instance()->ReturnToMap();
     CheckWhatIsStoredWithTheImport();
-    EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75 + Present);
+    EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75);
   }));
 }
 
@@ -309,7 +308,7 @@ TEST(Profile, DamagedAndHostileCopiesDoNoHarm) {
     Preferences::SetText(SavedKey, "{ broken");
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
-    EXPECT_EQ(Profile()->CurrentUser().Coin, 100 + Present);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 100);
     EXPECT_EQ(Preferences::GetText("PlayerPrefSavedUser_damaged"), "{ broken");
   }));
   for (std::string text :
@@ -319,7 +318,7 @@ TEST(Profile, DamagedAndHostileCopiesDoNoHarm) {
       StandInData::WriteTexts("Documents/Users/" + Files::SafeName(UserModel::GetUniqueId()), {{"User", text}});
       Game::Begin();
       EXPECT_GE(Game::ReachMap(), 0) << text;
-      EXPECT_EQ(Profile()->CurrentUser().Coin, 50 + Present);
+      EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
     }));
 }
 
@@ -332,7 +331,7 @@ TEST(Profile, FilesOfEarlierVersionsAreTakenOverOnce) {
     SerializeObjectToFile(R"({"OpenedLogo2TriviaLevel":4})", "BonusProfileFile.dat");
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
-    EXPECT_EQ(Profile()->CurrentUser().Coin, 7 + Present);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 7);
     EXPECT_EQ(Profile()->GetBonusProgress("Logo2"), 4);
     EXPECT_EQ(Profile()->CurrentUser().BonusProgress.Count(), 1);
     EXPECT_FALSE(IsFileExist("UserProfileFile.dat") || IsFileExist("BonusProfileFile.dat"));
@@ -349,7 +348,7 @@ TEST(Profile, AnUnreadableOldFileStays) {
     SaveFile("rubbish", "UserProfileFile.dat");
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
-    EXPECT_EQ(Profile()->CurrentUser().Coin, 50 + Present);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 50);
     EXPECT_TRUE(IsFileExist("UserProfileFile.dat"));
   }));
 }
@@ -363,7 +362,7 @@ TEST(Profile, AnOldFileStaysUntilTheNewProfileIsStored) {
                                       ".new");
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
-    EXPECT_EQ(Profile()->CurrentUser().Coin, 7 + Present);
+    EXPECT_EQ(Profile()->CurrentUser().Coin, 7);
     EXPECT_FALSE(Profile()->UniqueId().empty());
     EXPECT_TRUE(IsFileExist("UserProfileFile.dat"));
   }));

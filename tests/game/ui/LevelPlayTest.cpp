@@ -49,7 +49,7 @@ TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
     Await([] { return IsOpen(GuiState::DailyBonus); });
     Engine::Run(0.6f);
     finger.Tap("ClaimButton");
-    EXPECT_EQ(Owned("Coin"), coins + 125);
+    EXPECT_EQ(Owned("LuckyWheel"), 1);
     Await([] { return IsOpen(GuiState::LevelStart); });
     Engine::Run(0.6f);
     LookAt("start-panel");
@@ -76,7 +76,7 @@ TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
     finger.Tap("Buttons/Next");
     Await(Game::IsOnMap);
     EXPECT_EQ(Owned("OpenedLevel"), 4);
-    EXPECT_EQ(Owned("Coin"), coins + 125);
+    EXPECT_EQ(Owned("Coin"), coins + 75);
     EXPECT_EQ(BuildingMetaCurrencyManager::CurrencyAmount(), 2) << "the hammers begin with the third level";
   }));
 }
