@@ -150,6 +150,6 @@ class TriviaRushWheelController : public ViewController<TriviaRushWheelView> {
 
   COMPONENT(TriviaRushWheelController, ViewController<TriviaRushWheelView>)
 };
-FIELDS(TriviaRushWheelController, (_config, Needed()))
+FIELDS(TriviaRushWheelController, (_config, Needed()), OnExitClick)
 
 }  // namespace Core::UI

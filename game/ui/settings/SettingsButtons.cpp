@@ -52,13 +52,17 @@ void SettingsRewardButtonController::OnCreated() {
 void SettingsRewardButtonController::Initialize(bool isRewardValid, int rewardAmount, const std::string& rewardType) {
   isValid = isRewardValid, amount = rewardAmount, reward = rewardType;
   _rewardText->SetText("+" + std::to_string(amount));
+  ShowReward();
+}
+
+void SettingsRewardButtonController::ShowReward() {
   _rewardContainer->SetActive(isValid);
   if (_alignTextToCenter && !isValid) _titleText->anchoredPosition = {};
 }
 
 void SettingsRewardButtonController::PayOnce() {
   isValid = false;
-  _rewardContainer->SetActive(false);
+  ShowReward();
   Managers::ProfileManager::Instance()->AddToInventory(reward, amount);
   auto celebration = UIManager::Instance()->SetGuiState(GuiState::RewardAnimation).As<RewardAnimationController>();
   if (celebration) celebration->Initialize(amount);

@@ -41,6 +41,7 @@ class SettingsRewardButtonController : public Component {
   void OnCreated() override;
 
  private:
+  void ShowReward();
   void PayOnce();
 
   Ref<Button> _button;
