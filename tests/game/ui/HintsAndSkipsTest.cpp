@@ -19,6 +19,7 @@ void CloseHint() {
   EXPECT_TRUE(IsOpen(GuiState::Hint));
   Engine::Run(0.5f);
   EXPECT_TRUE(UIManager::Instance()->GameScreen()->LevelRoot()->IsAsleep()) << "the level waits for who reads";
+  EXPECT_FALSE(UIManager::Instance()->GameScreen()->LevelRoot()->IsAsleepUnseen()) << "and can be looked at";
   finger.Tap("Hint/Root/Close");
   Await([] { return IsOpen(GuiState::None); });
   Engine::Run(0.5f);
