@@ -150,7 +150,9 @@ void SegmentedCapDelayHelper::CheckCountrySegmentedCapDelay(const std::string& c
 }
 void SegmentedCapDelayHelper::ApplyCountry(const std::string& country) {
   auto config = RemoteConfigManager::AdmostConfig();
-  if (!config || ecpmVariant != FirstEcpmVariantType::DISABLED) return;
+  if (!config) return;
+  if (ecpmVariant != FirstEcpmVariantType::DISABLED)
+    return Log().Warn("Skipping Country Cap Override Process, FirstEcpmVariantType is active.");
   int cap = ValueOf(config->segmentedCapString, "segmentedCapString", country);
   int delay = ValueOf(config->segmentedDelayString, "segmentedDelayString", country);
   if (cap != NotSet || delay != NotSet) Override(CapDelayOverrideType::COUNTRY_BASED, cap, delay, "COUNTRY_BASED");
@@ -160,7 +162,8 @@ void SegmentedCapDelayHelper::CheckEngagedLevelCap(int reachedLevelNo) {
   WhenImported([this, reachedLevelNo] { ApplyLevel(reachedLevelNo); });
 }
 void SegmentedCapDelayHelper::ApplyLevel(int reachedLevelNo) {
-  if (ecpmVariant != FirstEcpmVariantType::DISABLED) return;
+  if (ecpmVariant != FirstEcpmVariantType::DISABLED)
+    return Log().Warn("Skipping Engaged Level Cap Override Process, FirstEcpmVariantType is active.");
   auto next = levelCaps.upper_bound(reachedLevelNo);
   if (next != levelCaps.begin())
     Override(CapDelayOverrideType::ENGAGEMENT, std::prev(next)->second, NotSet, "ENGAGEMENT");

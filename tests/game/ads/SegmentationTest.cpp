@@ -62,6 +62,7 @@ TEST_F(SegmentationTest, ByReachedLevelAndWatchedVideos) {
 }
 
 TEST_F(SegmentationTest, ByTheFirstPrice) {
+  ExpectLog("Skipping Engaged Level Cap");
   remote->firstInterEcpmVariant = 1, remote->engagedLevelCap = "1,99";
   Import();
   Load(85);
