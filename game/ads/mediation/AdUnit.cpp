@@ -13,7 +13,7 @@ namespace PellucorGames::ZandorModule::Services::Applovin {
 using Jorbitt::Utilities::DateTimeUtility::UtcNow;
 
 namespace {
-constexpr float ForgottenSeconds = 5;
+constexpr float ForgottenSeconds = 5, LongestBid = 10;
 }
 
 AdUnit::AdUnit(AdKind kind, const std::string& id) : kind(kind), id(Trim(id)) {}
@@ -25,7 +25,8 @@ bool AdUnit::IsReady() const { return !id.empty() && MaxSdk::Instance().IsReady(
 
 void AdUnit::Initialize() {
   if (std::exchange(isInitialized, true)) return;
-  MaxSdk::Instance().signalled.Add(this, [this](AdSignal signal, const AdInfo& info) {
+  MaxSdk::Instance().signalled.Add(this, [this](AdSignal signal, AdInfo info) {
+    info.revenue = std::max(info.revenue, 0.0);  // below that it is unknown
     if (ad && info.kind == kind && Owns(info.unit)) Take(signal, info);
   });
 }
@@ -64,9 +65,13 @@ void AdUnit::Request() {
 
 void AdUnit::RequestAfterBid(const std::string& slot, const List<int>& size, std::function<void()> load) {
   int width = size.empty() ? 0 : size.front(), height = size.empty() ? 0 : size.back();
-  AmazonAds::Instance().RequestBid(slot, width, height, [self = Ref<AdUnit>(this), load](bool isBid, const Value& bid) {
+  auto self = Ref<AdUnit>(this);
+  unanswered = Later(NoOwner, LongestBid, [self, load] { load(); });
+  AmazonAds::Instance().RequestBid(slot, width, height, [self, load](bool isBid, const Value& bid) {
     auto key = isBid ? "amazon_ad_response" : "amazon_ad_error";
     MaxSdk::Instance().SetLocalExtraParameter(self->kind, self->id, key, bid);
+    if (!self->unanswered.IsActive()) return;  // it was loaded without
+    self->unanswered.Stop();
     load();
   });
 }

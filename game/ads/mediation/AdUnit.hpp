@@ -39,6 +39,7 @@ class AdUnit : public Ad {
   void Report(const Ref<AdDTO>& record, AdOpError type, int code);
 
   Handle unended;      // waits for the end of the ad that is shown
+  Handle unanswered;   // waits for a bid
   Ref<AdDTO> closing;  // the ad whose end is being told, while the next one may be loading
   Ref<AdRevenueDTO> revenue;
   Ref<AdErrorDTO> error;

@@ -5,6 +5,7 @@
 #include "game/ads/mediation/ApplovinMediationService.hpp"
 #include "game/ads/mediation/BannerGroup.hpp"
 #include "game/ads/mediation/BidPair.hpp"
+#include "services/amazon/AmazonAds.hpp"
 #include "tests/support/Test.hpp"
 
 using namespace PellucorGames::ZandorModule;
@@ -116,6 +117,16 @@ TEST_F(MediationTest, OneAdAsksForABidBeforeItsFirstLoadOnly) {
   ShownBy(unit);
   unit->Load();
   EXPECT_EQ(Count("Load", "a"), 2);
+}
+
+TEST_F(MediationTest, ABidThatNeverComesIsNotAwaitedForEver) {
+  config.AmazonAdapterEnabled = true;
+  AmazonAds::Instance().mode = ServiceMode::Silent;
+  auto unit = New<AdUnit>(AdKind::Rewarded, "a");
+  unit->Initialize();
+  unit->Load();
+  Engine::Run(12);
+  EXPECT_TRUE(unit->State().isLoaded);
 }
 
 TEST_F(MediationTest, TheFirstOfAGroupLoadsAlone) {
