@@ -170,12 +170,14 @@ void AdFacade::OnRevenue(const Ref<AdDTO>& ad, const Ref<AdRevenueDTO>& revenue)
 
 double CappedAd::Cooldown() const { return (NextShowTime() - UtcNow()).TotalSeconds(); }
 
+void CappedAd::CapFirst() { SetNextShowTime(In(Zandor::Settings().*rules.firstShowCap)); }
+
 void CappedAd::Initialize() {
   AdFacade::Initialize();
   if (!State().isEnabled) return;
   // The clock may have been ahead when the last one was shown: that must not keep ads away for months.
   bool isFarAhead = NextShowTime() > In(LongestCap);
-  if (Zandor::FirstSession()) SetNextShowTime(In(Zandor::Settings().*rules.firstShowCap));
+  if (Zandor::FirstSession()) CapFirst();
   else if (isFarAhead) SetNextShowTime(In(Zandor::Settings().*rules.showCap));
   Zandor::Log().DebugFormat("{0} may be shown in {1} seconds", rules.className, Cooldown());
 }

@@ -79,6 +79,8 @@ class CappedAd : public AdFacade {
   void SetNextShowTime(const Date& time) { StoreTime("NextShowTime", time); }
   double Cooldown() const;  // seconds
   bool IsCapped() const { return Cooldown() > 0; }
+  // As a new player's first one.
+  void CapFirst();
 
   void Initialize() override;
 

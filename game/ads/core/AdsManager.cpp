@@ -57,6 +57,8 @@ void AdsManager::AwaitResult(ResultCallback callback) { Zandor::Instance().WhenR
 // Start.
 
 void AdsManager::Initialize(IBaseManagerService*) {
+  // The module does it again once it is ready: offline that may never be, but our own ads are there.
+  if (Zandor::FirstSession()) Zandor::Interstitial().CapFirst();
   FollowBanners();
   FollowInterstitials();
   Zandor::RewardedVideo().Shown.Add(this, [] {

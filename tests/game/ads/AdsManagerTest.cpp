@@ -155,4 +155,18 @@ TEST_F(AdsTest, OwnGamesArePromotedWhereThereIsNoAd) {
   EXPECT_TRUE(AdsManager::IsInterstitialCapped());
 }
 
+struct NeverOnlineTest : AdsTest {
+  void StartAds() override {}
+};
+
+TEST_F(NeverOnlineTest, OwnGamesWaitAsLongAsOtherAds) {
+  RemoteConfigManager::OfflineAdConfig()->OfflineAdMode = 1;
+  for (bool isFree : {true, false}) {
+    AdsManager::Instance()->WatchInterstitial(IntersType::BeforeWin);
+    Engine::Run(1);
+    EXPECT_EQ(HomeIsFree(), isFree);
+    Engine::Run(600);
+  }
+}
+
 }  // namespace
