@@ -13,6 +13,7 @@
 
 namespace Core::UI {
 
+using Core::Utility::PrefsExt::GetBool, Core::Utility::PrefsExt::SetBool;
 using Managers::AdsManager;
 using Managers::AnalyticsManager;
 namespace DailyChallengeCooldown = Managers::DailyChallengeCooldown;
@@ -49,7 +50,8 @@ class DailyChallengeController : public ViewController<DailyChallengeView> {
  public:
   void Initialize() override {
     ViewController::Initialize();
-    bool isFree = isPaid || Managers::RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeSpinVersion == 0;
+    bool isFree =
+        GetBool(PaidKey) || Managers::RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeSpinVersion == 0;
     Show(view->_footerArea, UIManager::Instance()->IsFooterActive());
     Show(view->_startButton, isFree);
     Show(view->_startWithRwButton, !isFree);
@@ -85,7 +87,7 @@ class DailyChallengeController : public ViewController<DailyChallengeView> {
     Ref<DailyChallengeController> self(this);
     AdsManager::Instance()->WatchRewarded(
         [self] {
-          isPaid = true;
+          SetBool(PaidKey, true);
           DailyChallengeCooldown::ResetCooldown();
           if (self) self->OnStartButtonClick();
         },
@@ -94,7 +96,7 @@ class DailyChallengeController : public ViewController<DailyChallengeView> {
 
   void OnSpinnerStopped(BonusCategory selectedChallenge) {
     if (view->IsClosing) return;  // the player has left
-    isPaid = false;
+    SetBool(PaidKey, false);
     AnalyticsManager::OnFeatureSuccess(FeatureType::DailyChallenge);
     Managers::LevelManager::PlaySpecialChapter(selectedChallenge, 1);
     DailyChallengeCooldown::SetDailyPlayDateTime();
@@ -113,7 +115,7 @@ class DailyChallengeController : public ViewController<DailyChallengeView> {
     view->WrapUpAndFinish([self = Ref<DailyChallengeController>(this)] { UIManager::Finish(self); });
   }
 
-  static inline bool isPaid = false;
+  static constexpr const char* PaidKey = "PlayerPrefIsDailyChallengePaid";
   bool isChoosing = false;
 
   COMPONENT(DailyChallengeController, ViewController<DailyChallengeView>)

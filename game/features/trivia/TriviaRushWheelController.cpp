@@ -13,6 +13,7 @@
 
 namespace Core::UI {
 
+using Core::Utility::PrefsExt::GetBool, Core::Utility::PrefsExt::SetBool;
 using Managers::AnalyticsManager;
 using Managers::LevelManager;
 
@@ -23,18 +24,17 @@ using enum TriviaChapterType;
 // In the order of the wheel's segments.
 const List<TriviaChapterType> Chapters{Cartoon, Celebrity, PopCulture, Basketball, Capital, Food, Countries};
 constexpr const char* PlayerPrefIsFreeSpinGiven = "PlayerPrefIsFreeSpinGiven";
+// By a video from which no game has come yet.
+constexpr const char* PlayerPrefIsSpinPaid = "PlayerPrefIsSpinPaid";
 constexpr float ShortestSpin = 2, LongestSpin = 5, SlowDownSeconds = 2;
 
 // What a spin costs.
 enum SpinVariant { Free = 0, Video = 1, FirstIsFree = 2 };
 int Variant() { return Managers::RemoteConfigManager::LevelConfig()->triviaRushSpinVariant; }
 
-bool isPaid = false;  // by a video from which no game has come yet
-
 bool NeedsVideo() {
-  if (isPaid) return false;
-  return Variant() == Video ||
-         (Variant() == FirstIsFree && Core::Utility::PrefsExt::GetBool(PlayerPrefIsFreeSpinGiven));
+  if (GetBool(PlayerPrefIsSpinPaid)) return false;
+  return Variant() == Video || (Variant() == FirstIsFree && GetBool(PlayerPrefIsFreeSpinGiven));
 }
 
 bool IsFinished(TriviaChapterType chapter) {
@@ -115,7 +115,7 @@ class TriviaRushWheelController : public ViewController<TriviaRushWheelView> {
     Ref<TriviaRushWheelController> self(this);
     Managers::AdsManager::Instance()->WatchRewarded(
         [self] {
-          isPaid = true;
+          SetBool(PlayerPrefIsSpinPaid, true);
           if (self) self->Spin();
         },
         [self] {
@@ -135,8 +135,8 @@ class TriviaRushWheelController : public ViewController<TriviaRushWheelView> {
   }
 
   void OnSpinResult(TriviaChapterType chapter) {
-    isPaid = false;
-    if (Variant() == FirstIsFree) Core::Utility::PrefsExt::SetBool(PlayerPrefIsFreeSpinGiven, true);
+    SetBool(PlayerPrefIsSpinPaid, false);
+    if (Variant() == FirstIsFree) SetBool(PlayerPrefIsFreeSpinGiven, true);
     LevelManager::PlaySpecialChapter(TriviaChapterTypeExtensions::ToBonusCategory(chapter), 1);
   }
 
