@@ -85,7 +85,7 @@ class RiverCrossingCellManager : public BaseCellManager {
   Places leftBankSlots, rightBankSlots, boatSlots;
   List<Character> characters;  // officers first
   Ref<SoundSource> _audioSourceBg, _audioSourceSfx;
-  Ref<SoundClip> _buttonClick, _failX, _slideBoat, _characterPutInBoat, _characterPutInBank;
+  Ref<SoundClip> _buttonClick, _failX, _slideBoat, _slideBoatBack, _characterPutInBoat, _characterPutInBank;
   float boatMoveDuration = 0.6f;
   bool boatOnLeft = true, isBoatMoving = false;
   Handle comingReset;  // after a failure
@@ -94,7 +94,8 @@ class RiverCrossingCellManager : public BaseCellManager {
 };
 FIELDS(RiverCrossingCellManager, boat, (leftBoatPoint, Needed()), rightBoatPoint, escapePoint, leftBank, rightBank,
        (infoText, Needed()), leftBankSlots, rightBankSlots, boatSlots, characters, _audioSourceBg, _audioSourceSfx,
-       _buttonClick, _failX, _slideBoat, _characterPutInBoat, _characterPutInBank, boatMoveDuration, TryMoveBoat)
+       _buttonClick, _failX, _slideBoat, _slideBoatBack, _characterPutInBoat, _characterPutInBank, boatMoveDuration,
+       TryMoveBoat)
 
 void RiverCrossingCellManager::OnCreated() {
   BaseCellManager::OnCreated();
@@ -188,9 +189,9 @@ void RiverCrossingCellManager::TryMoveBoat() {
     return;
   }
   isBoatMoving = true;
-  Play(_slideBoat);
   bool isEscape = AreThievesAlone(boatSlots);
   auto there = isEscape ? escapePoint : boatOnLeft ? rightBoatPoint : leftBoatPoint;
+  Play(there == leftBoatPoint ? _slideBoatBack : _slideBoat);
   Tweens::Move(boat, there->WorldPosition(), boatMoveDuration)->OnComplete([this, isEscape] { Arrive(isEscape); });
 }
 
