@@ -11,7 +11,7 @@
 
 namespace PellucorGames::Startup {
 
-FIELDS(AdmostConfig, IosAppId, AndroidAppId, IsHuaweiApp, IsApiHttps)
+FIELDS(AdmostConfig, IosAppId, AndroidAppId, IsHuaweiApp, IsApiHttps, ConsentTemplateId)
 
 using DataUsageConsentModule::DataUsageConsentManager;
 using DataUsageConsentModule::UserResponse;
@@ -61,7 +61,7 @@ void AdmostBridge::StartSdk() {
   start.androidAppId = start.editorAppId = config->AndroidAppId;
   start.userIsChild = Flag(IsChildApp);
   start.isHuaweiApp = config->IsHuaweiApp, start.isApiHttps = config->IsApiHttps;
-  auto consent = DataUsageConsentManager::GetConsent(ADMOST_TEMPLATE_ID);
+  auto consent = DataUsageConsentManager::GetConsent(config->ConsentTemplateId);
   if (consent != UserResponse::Unknown) start.userConsent = Flag(consent == UserResponse::Yes);
   Logger().Info("Admost consent: " + EnumName(consent));
   if (auto area = DataUsageConsentManager::KnownArea()) {
@@ -69,14 +69,14 @@ void AdmostBridge::StartSdk() {
     start.subjectToCcpa = Flag(area == Core::Area::California);
   }
 
-  Admost::Instance().Start(start, [this](bool success, const std::string& error) {
+  Admost::Instance().Start(start, [this, config](bool success, const std::string& error) {
     if (!success) {
       Logger().Error("OnInitialized: " + error);
       return FailWith(FailureReason::ThirdParty);
     }
     Logger().Info("OnInitialized");
     setResult(InitializationResult::Initialized);
-    HandOnId(Logger(), ADMOST_TEMPLATE_ID, "Admost SDK adjust user id",
+    HandOnId(Logger(), config->ConsentTemplateId, "Admost SDK adjust user id",
              [](const std::string& id) { Admost::Instance().SetAdjustUserId(id); });
   });
 }
@@ -193,8 +193,9 @@ Routine EngineServicesBridge::StartServices() {
   }
   setResult(InitializationResult::Initialized);
   // They have no entry of their own at the consent platform: what the player says of the ad network holds.
-  HandOnId(Logger(), AdmostBridge::ADMOST_TEMPLATE_ID, "Online services external user id",
-           [](const std::string& id) { OnlineServices::Instance().SetExternalUserId(id); });
+  if (auto network = Jorbitt::ConfigUtility::LoadConfig<AdmostConfig>())
+    HandOnId(Logger(), network->ConsentTemplateId, "Online services external user id",
+             [](const std::string& id) { OnlineServices::Instance().SetExternalUserId(id); });
 }
 
 }  // namespace PellucorGames::Startup

@@ -13,6 +13,7 @@ class AdmostConfig : public Shared {
  public:
   std::string IosAppId, AndroidAppId;
   bool IsHuaweiApp = false, IsApiHttps = true;
+  std::string ConsentTemplateId = "tmpl-admost";  // its entry at the consent platform
 
   COMPONENT(AdmostConfig, Shared)
 };
@@ -20,7 +21,6 @@ class AdmostConfig : public Shared {
 // The ad network. It starts once the player's consent is settled.
 class AdmostBridge : public Jorbitt::SDKBridge<AdmostBridge> {
  public:
-  static constexpr const char* ADMOST_TEMPLATE_ID = "tmpl-admost";
   static inline bool IsChildApp = false;
   Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Admost Bridge"); }
 
