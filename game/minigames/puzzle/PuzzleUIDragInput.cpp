@@ -1,9 +1,12 @@
 #include "game/minigames/puzzle/PuzzleUIDragInput.hpp"
 
+#include <limits>
+
+#include "engine/data/Format.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/toolkit/SingleTouchController.hpp"
 
-FIELDS(PuzzleUIDragInput, shapeParentPrefix, shapeChildPrefix, nearestThresholdPx)
+FIELDS(PuzzleUIDragInput, shapeParentPrefix, shapeChildPrefix, nearestThresholdPx, logNearestDebug)
 
 void PuzzleUIDragInput::OnEnabled() {
   Touch::FingerDown.Add(this, &PuzzleUIDragInput::OnFingerDown);
@@ -31,7 +34,7 @@ List<Ref<SceneObject>> PuzzleUIDragInput::Shapes() const {
 }
 
 Ref<SceneObject> PuzzleUIDragInput::GetNearestShape(Vector2 point) const {
-  float least = nearestThresholdPx;
+  float least = std::numeric_limits<float>::max();
   Ref<SceneObject> nearest;
   for (auto& cell : object->GetAllDown<BoxCollider>()) {
     if (!IsCell(*cell->object)) continue;
@@ -39,7 +42,11 @@ Ref<SceneObject> PuzzleUIDragInput::GetNearestShape(Vector2 point) const {
     // Later ones lie in front.
     if (distance < least || (distance == 0 && least == 0)) least = distance, nearest = cell->object->Parent();
   }
-  return nearest;
+  if (logNearestDebug)
+    Log::Info(LogName(), nearest ? Format("[NearestShape] best={0} dist={1}px threshold={2}px", nearest->name, least,
+                                          nearestThresholdPx)
+                                 : "[NearestShape] no candidates (prefix=" + shapeChildPrefix + ")");
+  return least <= nearestThresholdPx ? nearest : nullptr;
 }
 
 void PuzzleUIDragInput::OnFingerDown(Ref<Finger> finger) {

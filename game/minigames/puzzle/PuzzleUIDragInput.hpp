@@ -30,7 +30,8 @@ class PuzzleUIDragInput : public Component {
 
   std::string shapeParentPrefix = "Shape_", shapeChildPrefix = "BoxCell";
   float nearestThresholdPx = 60;
-  Ref<Finger> _finger;  // that drags
+  bool logNearestDebug = false;  // tells how far the nearest cell was: for who makes a level
+  Ref<Finger> _finger;           // that drags
   Ref<Body2D> _activeBody;
   Vector2 _pressToBodyOffset;
   List<std::pair<Ref<BoxCollider>, Vector2>> _colliders;  // of the dragged shape, with their own sizes
