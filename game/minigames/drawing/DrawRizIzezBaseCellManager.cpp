@@ -97,36 +97,37 @@ class DrawRizIzezBaseCellManager : public GameCellManager {
     tutorialHand->color.a = opacity;
   }
 
-  // Glides over the points once.
+  // Glides over the points once, and over the second ones, if there are any.
   Routine TutorialSequence() {
     constexpr float FadeTime = 0.5f, WayTime = 0.5f, Rest = 0.25f;
-    if (hintPoints.Count() < 2) {
-      Log::Error(LogName(), "Need at least 2 points for hint sequence");
-      co_return;
-    }
     auto& hand = *tutorialHand->object;
-    co_await Start(FadeHand(0, tutorialHand->color.a > 0 ? Rest : 0));
-    hand.SetWorldPosition(hintPoints[0]->WorldPosition());
-    co_await Start(FadeHand(1, FadeTime));
-    for (int i = 1; i < hintPoints.Count(); ++i) {
-      for (float t = 0; t < WayTime; t += Time::dt) {
-        hand.SetWorldPosition(Lerp(hintPoints[i - 1]->WorldPosition(), hintPoints[i]->WorldPosition(), t / WayTime));
-        co_await NextFrame{};
+    for (auto way : {&hintPoints, &hintPoints2}) {
+      auto& points = *way;
+      if (points.Count() == 1) Log::Error(LogName(), "Need at least 2 points for hint sequence");
+      if (points.Count() < 2) continue;
+      co_await Start(FadeHand(0, tutorialHand->color.a > 0 ? Rest : 0));
+      hand.SetWorldPosition(points[0]->WorldPosition());
+      co_await Start(FadeHand(1, FadeTime));
+      for (int i = 1; i < points.Count(); ++i) {
+        for (float t = 0; t < WayTime; t += Time::dt) {
+          hand.SetWorldPosition(Lerp(points[i - 1]->WorldPosition(), points[i]->WorldPosition(), t / WayTime));
+          co_await NextFrame{};
+        }
+        hand.SetWorldPosition(points[i]->WorldPosition());
+        co_await Seconds{Rest};
       }
-      hand.SetWorldPosition(hintPoints[i]->WorldPosition());
-      co_await Seconds{Rest};
+      co_await Start(FadeHand(0, FadeTime));
     }
-    co_await Start(FadeHand(0, FadeTime));
   }
 
   Ref<SingleStrokeDrawer> _drawer;
   Ref<SceneObject> _failMark;
   bool isTutorialRound = false;
-  List<Ref<SceneObject>> hintPoints;
+  List<Ref<SceneObject>> hintPoints, hintPoints2;
   Ref<Image> tutorialHand;
   Handle tutorialHandle;
 
   COMPONENT(DrawRizIzezBaseCellManager, GameCellManager)
 };
-FIELDS(DrawRizIzezBaseCellManager, (_drawer, Needed()), (_failMark, Needed()), isTutorialRound, hintPoints,
+FIELDS(DrawRizIzezBaseCellManager, (_drawer, Needed()), (_failMark, Needed()), isTutorialRound, hintPoints, hintPoints2,
        (tutorialHand, Needed()), GiveHint)

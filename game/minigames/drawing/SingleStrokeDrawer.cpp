@@ -16,7 +16,8 @@ using PellucorGames::VibratorModule::UIVibrationType;
 
 FIELDS(DrawRizIzezConfig, enableDirectionalInput, innerGracingRange, outerGracingRange)
 FIELDS(SingleStrokeDrawer, (shape, Needed()), _trail, (_pencil, Needed()), allowSwitchThreshold, endpointReachThreshold,
-       hintPath, drawColor, successColor, failColor, hintColor, _nodeSound, _failSound, ShowHint)
+       upwardLimitTolerance, downwardLimitTolerance, leftLimitTolerance, rightLimitTolerance, hintPath, drawColor,
+       successColor, failColor, hintColor, _nodeSound, _failSound, ShowHint)
 
 Ref<DrawRizIzezConfig> DrawRizIzezConfig::Instance() {
   auto config = Assets::Load<DrawRizIzezConfig>("Config/DrawRizIzezConfig");
@@ -34,9 +35,10 @@ void SingleStrokeDrawer::OnDisabled() {
 }
 
 bool SingleStrokeDrawer::IsInsideLimits(Vector2 place) const {
-  constexpr float Tolerance = 1.1f;
-  Vector2 half = object->Size() / 2 * Tolerance;
-  return std::fabs(place.x) <= half.x && std::fabs(place.y) <= half.y;
+  Vector2 half = object->Size() / 2;
+  float x = place.x / half.x, y = place.y / half.y;
+  return -leftLimitTolerance <= x && x <= rightLimitTolerance && -downwardLimitTolerance <= y &&
+         y <= upwardLimitTolerance;
 }
 
 void SingleStrokeDrawer::OnPress(Vector2 place) {
