@@ -32,6 +32,7 @@ class JigsawCellManager : public GameCellManager {
 
   Ref<Sprite> _picture;
   int _columns = 3, _rows = 3;
+  List<std::string> _titles;  // of the pieces, from the upper left: keys of texts
   Ref<JigsawPiece> _pieceTemplate;
   Ref<SceneObject> _grid, _pieceParent, _tray;
   Ref<Image> _gridImage, _hintImage;  // both show the whole picture
@@ -42,9 +43,9 @@ class JigsawCellManager : public GameCellManager {
 
   COMPONENT(JigsawCellManager, GameCellManager)
 };
-FIELDS(JigsawCellManager, _picture, _columns, _rows, _pieceTemplate, (_grid, Needed()), _pieceParent, (_tray, Needed()),
-       (_gridImage, Needed()), (_hintImage, Needed()), (_hintGroup, Needed()), (_confetti, Needed()), _snapClip,
-       _wholeClip)
+FIELDS(JigsawCellManager, _picture, _columns, _rows, _titles, _pieceTemplate, (_grid, Needed()), _pieceParent,
+       (_tray, Needed()), (_gridImage, Needed()), (_hintImage, Needed()), (_hintGroup, Needed()), (_confetti, Needed()),
+       _snapClip, _wholeClip)
 
 void JigsawCellManager::OnCreated() {
   GameCellManager::OnCreated();
@@ -68,6 +69,10 @@ void JigsawCellManager::AddPiece(int column, int row) {
   piece->object->name = "Piece" + number;
   piece->Slot = slot;
   piece->Cut(_picture, whole);
+  if (_pieces.Count() < _titles.Count()) {
+    piece->Title->SetKey(_titles[_pieces.Count()]);
+    piece->Title->object->SetActive(true);
+  }
   piece->drag->end.Add(this, [this, piece] { OnDragEnd(piece); });
   _pieces.push_back(piece);
 }

@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 
-FIELDS(JigsawPiece, (drag, Needed()), (JigsawImage, Needed()))
+FIELDS(JigsawPiece, (drag, Needed()), (JigsawImage, Needed()), (Title, Needed()))
 
 namespace {
 

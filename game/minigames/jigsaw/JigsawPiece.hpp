@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/Component.hpp"
+#include "engine/text/Text.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Widgets.hpp"
 
@@ -9,6 +10,7 @@ class JigsawPiece : public Component {
   Ref<SceneObject> Slot;  // where it belongs
   bool IsSolved = false;  // it lies there
   Ref<Drag> drag;
+  Ref<LocalizedText> Title;  // what is written on it, if anything
 
   // What it shows of a picture that is so large.
   void Cut(Ref<Sprite> picture, Vector2 whole);
