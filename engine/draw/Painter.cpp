@@ -18,6 +18,9 @@ const SDL_BlendMode premultiplied =
 const SDL_BlendMode premultipliedAdd =
     SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ZERO,
                                SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_ADD);
+const SDL_BlendMode multiply =
+    SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_DST_COLOR, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                               SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_ADD);
 const SDL_BlendMode mask =
     SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
                                SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
@@ -86,6 +89,7 @@ struct Mask {
   Ref<Texture> texture;
   Vector2 corner, right, up;
   Rect uv;
+  Blend blend;
 };
 
 // All corners of a frame, to be compared with those of the next one.
@@ -210,6 +214,7 @@ uint8_t ToByte(float value) { return static_cast<uint8_t>(Clamp(value, 0, 1) * 2
 
 SDL_BlendMode ModeOf(Blend blend, bool isPremultiplied) {
   if (blend == Blend::Mask) return mask;
+  if (blend == Blend::Multiply) return multiply;
   if (blend == Blend::Add) return isPremultiplied ? premultipliedAdd : SDL_BLENDMODE_ADD;
   return isPremultiplied ? premultiplied : SDL_BLENDMODE_BLEND;
 }
@@ -282,11 +287,11 @@ void Painter::PushClip(Rect area) {
   clips.push_back(area);
 }
 
-void Painter::PushMask(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv) {
+void Painter::PushMask(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv, Blend blend) {
   PushClip({corner.x + std::min(right.x, 0.0f) + std::min(up.x, 0.0f),
             corner.y + std::min(right.y, 0.0f) + std::min(up.y, 0.0f), std::fabs(right.x) + std::fabs(up.x),
             std::fabs(right.y) + std::fabs(up.y)});
-  masks.push_back({clips.size() - 1, texture, corner, right, up, uv});
+  masks.push_back({clips.size() - 1, texture, corner, right, up, uv, blend});
   auto& target = *targets.back().texture;
   if (layers.size() < masks.size()) layers.emplace_back();
   auto& layer = layers[masks.size() - 1];
@@ -300,7 +305,7 @@ void Painter::PushMask(const Ref<Texture>& texture, Vector2 corner, Vector2 righ
 void Painter::PopClip() {
   bool isMask = !masks.empty() && masks.back().clip + 2 == clips.size();
   if (isMask) {
-    auto& [clip, texture, corner, right, up, uv] = masks.back();
+    auto& [clip, texture, corner, right, up, uv, blend] = masks.back();
     Quad(texture, corner, right, up, uv, {}, Blend::Mask);
     // The clip goes upright around a turned picture: nothing is left between the two.
     constexpr float Far = 20;
@@ -313,9 +318,11 @@ void Painter::PopClip() {
   clips.pop_back();
   if (!isMask) return;
   End();
+  Blend blend = masks.back().blend;
   masks.pop_back();
   auto& layer = layers[masks.size()];
-  Quad(layer, {}, {static_cast<float>(layer->Width()), 0}, {0, static_cast<float>(layer->Height())}, {0, 0, 1, 1}, {});
+  Quad(layer, {}, {static_cast<float>(layer->Width()), 0}, {0, static_cast<float>(layer->Height())}, {0, 0, 1, 1}, {},
+       blend);
   PopClip();
 }
 

@@ -15,7 +15,8 @@ struct Vertex {
 enum class Blend {
   Normal,
   Add,
-  Mask,  // multiplies colour and opacity of what is there by the opacity of what is drawn
+  Multiply,  // like coloured glass; only of layers and other render textures
+  Mask,      // multiplies colour and opacity of what is there by the opacity of what is drawn
 };
 
 // The one way to the screen: everything becomes triangles.
@@ -33,7 +34,8 @@ void Quad(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up
 // In pixels of the target. Nested areas are cut to what both have.
 void PushClip(Rect area);
 // Shows what follows only where a picture is opaque; spanned as by Quad, and taken back by PopClip too.
-void PushMask(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv);
+void PushMask(const Ref<Texture>& texture, Vector2 corner, Vector2 right, Vector2 up, Rect uv,
+              Blend blend = Blend::Normal);
 void PopClip();
 
 // How far the fastest corner moved between the last two frames, in pixels; endless if other things were drawn.

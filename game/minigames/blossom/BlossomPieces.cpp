@@ -1,9 +1,11 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/core/Needed.hpp"
+#include "engine/draw/Painter.hpp"
 #include "game/minigames/blossom/BlossomDraggable.hpp"
 
-// Both sit above the pieces, which lie directly below them.
+// The first two sit above the pieces, which lie directly below them.
 
 // What lies higher up is drawn in front.
 class BlossomDepthSorter : public Component {
@@ -61,3 +63,27 @@ class BlossomPieceEvictor : public Component {
   COMPONENT(BlossomPieceEvictor, Component)
 };
 FIELDS(BlossomPieceEvictor, coverThreshold, returnDuration)
+
+// Lets another picture shine through the piece where it lies on it. It stands after the piece's Image.
+class BlossomOverlapMultiply : public Component {
+ public:
+  void OnDraw(DrawState& state) override {
+    auto own = object->Get<Image>()->Shown(), below = bottomImage->Shown();
+    if (!own || !below || !bottomImage->object->IsActiveInHierarchy()) return;
+    auto& bottom = *bottomImage->object;
+    auto pixel = [&](Vector2 share) {
+      return state.ToPixel(object->ToLocal(bottom.ToWorld(bottom.LocalCorner() + bottom.Size() * share)));
+    };
+    Vector2 corner = pixel({0, 0});
+    Painter::PushMask(own->texture, state.ToPixel(state.corner), state.Edge({state.size.x, 0}),
+                      state.Edge({0, state.size.y}), own->TexturePart(), Blend::Multiply);
+    Painter::Quad(below->texture, corner, pixel({1, 0}) - corner, pixel({0, 1}) - corner, below->TexturePart(), {});
+    Painter::PopClip();
+  }
+
+ private:
+  Ref<Image> bottomImage;
+
+  COMPONENT(BlossomOverlapMultiply, Component)
+};
+FIELDS(BlossomOverlapMultiply, (bottomImage, Needed()))

@@ -69,8 +69,8 @@ TEST(Painter, RenderTexturesKeepTheirBrightness) {
   layer->Release(), layer->Release();
 }
 
-// A mask leaves only what lies below its opaque parts; light is added.
-TEST(Painter, MasksAndLight) {
+// A mask leaves only what lies below its opaque parts; light is added, and glass colours.
+TEST(Painter, MasksLightAndGlass) {
   Screen::width = 400, Screen::height = 300;
   auto layer = New<RenderTexture>(100, 100);
   Painter::Begin(layer, Color{0, 1, 0, 1});
@@ -80,10 +80,12 @@ TEST(Painter, MasksAndLight) {
   Painter::Begin(nullptr, Color{0, 0, 1, 1});
   Painter::Quad(layer, {0, 0}, {100, 0}, {0, 100}, {0, 0, 1, 1}, {});
   Painter::Quad(layer, {100, 0}, {100, 0}, {0, 100}, {0, 0, 1, 1}, {}, Blend::Add);
+  Painter::Quad(layer, {200, 0}, {100, 0}, {0, 100}, {0, 0, 1, 1}, {}, Blend::Multiply);
   Painter::End();
   ExpectColor(PixelAt(25, 50), 0, 128, 128);
   ExpectColor(PixelAt(75, 50), 0, 0, 255);
   ExpectColor(PixelAt(125, 50), 0, 128, 255);
+  ExpectColor(PixelAt(225, 50), 0, 0, 128);
 }
 
 TEST(Textures, KeepTheirPixelsThroughAFile) {
