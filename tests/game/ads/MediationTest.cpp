@@ -96,6 +96,14 @@ TEST_F(MediationTest, AUnitTellsItsLifeInOrder) {
   EXPECT_FALSE(nameless->State().isEnabled);
 }
 
+TEST_F(MediationTest, AnUnknownPriceCountsAsNothing) {
+  auto unit = New<AdUnit>(AdKind::Rewarded, "a");
+  unit->Initialize();
+  unit->Load();
+  sdk.signalled.Raise(AdSignal::Paid, {.kind = AdKind::Rewarded, .unit = "a", .revenue = -1});
+  EXPECT_EQ(unit->State().revenue->Revenue(), 0);
+}
+
 TEST_F(MediationTest, AHeldLoadComesOnceAfterwards) {
   auto unit = New<AdUnit>(AdKind::Rewarded, "a");
   unit->Initialize();

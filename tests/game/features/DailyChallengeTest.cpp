@@ -181,8 +181,10 @@ TEST(DailyChallenge, MayCostAVideo) {
     finger.Tap("StartWithVideoButton");
     Watch(true);
     Engine::Run(1);
-    finger.Tap("Header/Back");
-    Engine::Run(2);
+  });
+  // Ended before a game was found.
+  StartAt(Noon, "Europe/Berlin", [] {
+    RemoteConfigManager::ChallengeLevelConfig()->dailyChallengeSpinVersion = 1;
     Enter();
     EXPECT_FALSE(IsInSight("StartWithVideoButton")) << "it has been paid";
     finger.Tap("StartButton");

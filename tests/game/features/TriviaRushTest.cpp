@@ -75,6 +75,19 @@ TEST_P(TriviaTopics, AreDrawnPlayedAndWon) {
   });
 }
 
+TEST(TriviaRush, APaidSpinOutlivesTheRun) {
+  for (bool isPaid : {false, true})
+    OnMap(17, [isPaid] {
+      RemoteConfigManager::LevelConfig()->triviaRushSpinVariant = 1;
+      Enter();
+      EXPECT_EQ(IsInSight("SpinButton"), isPaid);
+      if (isPaid) return;
+      finger.Tap("SpinWithVideoButton");
+      Watch(true);
+      Engine::Run(1);
+    });
+}
+
 // The screen alone, with its spins watched frame by frame.
 struct TriviaWheel : ScreenTest {
   void SetUp() override {
