@@ -88,16 +88,20 @@ void TableTopPairingGameController::OnFingerUp() {
 void TableTopPairingGameController::DropItem() {
   auto item = std::exchange(pickedObject, nullptr);
   if (!item) return;
+  droppedObject = item, dropTime = Time::now;
   auto body = item->Get<Body3D>();
   body->velocity = {}, body->useGravity = true;
   body->FreezePosition(false), body->freezeRotation = false;
 }
 
 bool TableTopPairingGameController::OnItemPlaced(Ref<SceneObject> placedItem, bool isRightItem) {
+  constexpr double Fall = 0.25;
   if (pickedObject && pickedObject->name == placedItem->name) {
     pickedObject = nullptr;
     return true;
   }
+  // A quick finger lets go before the box has noticed.
+  if (droppedObject == placedItem && Time::now - dropTime < Fall) return true;
   RejectItem(placedItem, isRightItem);
   return false;
 }

@@ -37,7 +37,8 @@ class TableTopPairingGameController : public ThreeDimWorldControllerBase {
   Ref<SoundSource> AudioPlayer;
   Ref<SoundClip> OpeningClip, PickClip, AcceptClip, RejectClip, DoorOpeningClip, DoorClosingClip;
   OrderedMap<std::string, Ref<SceneObject>> tableTopObjectInstances;
-  Ref<SceneObject> pickedObject;
+  Ref<SceneObject> pickedObject, droppedObject;
+  double dropTime = 0;
   float elevationCoefficient = 0.2f;  // how much nearer to the camera a lifted thing is than the table
   Ref<Camera> cameraComponent;
   Ref<TableTopPairingTargetController> TargetController;
