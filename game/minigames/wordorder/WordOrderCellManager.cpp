@@ -62,13 +62,17 @@ class WordOrderCellManager : public GameCellManager {
     }
   }
 
-  Ref<AnswerBox> BoxAt(Vector2 place) const {
+  // The one that the word covers most; its end is enough.
+  Ref<AnswerBox> BoxBelow(const AnswerLabel& label) const {
+    float most = 0;
+    Ref<AnswerBox> chosen;
     for (auto& row : _rows) {
       auto& box = *row->Box()->object;
-      Vector2 way = box.ToLocal(place), room = box.Size() / 2;
-      if (std::fabs(way.x) <= room.x && std::fabs(way.y) <= room.y) return row->Box();
+      Vector2 way = box.ToLocal(label.object->WorldPosition()), room = (box.Size() + label.Size()) / 2;
+      float covered = room.y - std::fabs(way.y);
+      if (std::fabs(way.x) < room.x && covered > most) most = covered, chosen = row->Box();
     }
-    return nullptr;
+    return chosen;
   }
 
   bool AreAllMarked() const {
@@ -76,7 +80,7 @@ class WordOrderCellManager : public GameCellManager {
   }
 
   void Drop(Ref<AnswerLabel> label) {
-    auto box = BoxAt(label->object->WorldPosition()), former = label->FormerBox;
+    auto box = BoxBelow(*label), former = label->FormerBox;
     if (box && !former) RevealNext();
     // Another finger may have filled it meanwhile.
     if (former && former->IsMarked()) former = nullptr;

@@ -42,6 +42,7 @@ class AnswerLabel : public Component {
 
   void Init(const RowDatas& data);
   const std::string& Word() const { return _text->text; }
+  Vector2 Size() const { return _image->object->Size(); }
   bool IsAtHome() const { return !AssignedBox && !_drag->isDragging; }
   void Snap(const Ref<AnswerBox>& box);
   void SetDragable(bool on);
