@@ -47,12 +47,17 @@ void LineData::AddPoint(Vector2 point) {
   for (auto& line : Line->GetAllDown<LineGraphic>(WithInactive)) line->points = FingerPoints;
 }
 
+// A finger that hesitates or trembles crosses nothing: such a loop is no wider than the line.
 bool LineData::CheckCollisionInside(Vector2& intersection) const {
+  constexpr float SmallLoop = 1;
   int count = FingerPoints.Count();
-  for (int i = 0; i + 3 < count; ++i)
-    if (LineSegmentsIntersection(FingerPoints[count - 2], FingerPoints[count - 1], FingerPoints[i], FingerPoints[i + 1],
-                                 intersection))
+  float loop = 0;
+  for (int i = count - 4; i >= 0; --i) {
+    loop += (FingerPoints[i + 2] - FingerPoints[i + 1]).Length();
+    if (loop > SmallLoop && LineSegmentsIntersection(FingerPoints[count - 2], FingerPoints[count - 1], FingerPoints[i],
+                                                     FingerPoints[i + 1], intersection))
       return true;
+  }
   return false;
 }
 
