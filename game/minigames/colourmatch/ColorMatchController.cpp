@@ -1,7 +1,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/touch/Drag.hpp"
-#include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
@@ -26,6 +25,12 @@ class DraggableColorTarget : public Component {
   void Show() { Slide(_centerPosition); }
   void Hide() { Slide(_hiddenPosition); }
   void Solve() { Hide(), _solved = true; }
+  // Where it comes to stand, even while it is on its way: a quick finger knows the place.
+  bool IsBelow(Vector2 place) const {
+    Vector2 away = object->ToLocal(place) + Vector3(object->anchoredPosition - _centerPosition);
+    Vector2 room = object->Size() / 2;
+    return std::fabs(away.x) <= room.x && std::fabs(away.y) <= room.y;
+  }
 
   void OnCreated() override { object->anchoredPosition = _hiddenPosition; }
 
@@ -82,7 +87,7 @@ class ColorMatchController : public Component {
   Ref<DraggableColorTarget> TargetUnder(const DraggableColorObject& piece) const {
     Vector2 place = piece.object->WorldPosition();
     for (auto& target : _draggableColorTargets)
-      if (!target->IsSolved() && Distance(*target->object, place) == 0) return target;
+      if (!target->IsSolved() && target->IsBelow(place)) return target;
     return nullptr;
   }
 
