@@ -52,17 +52,20 @@ void PinoutGameController::OnFingerDown(Vector2 position) {
   auto [x, y, z] = TranslatedTouchPosition;
   Log::Info("Sand", Format("Digging at {0}, {1}", x, y));
   Feel::Sound("Wipe");
-  Dig();
+  Dig(lastPlace = TranslatedTouchPosition);
 }
 
 void PinoutGameController::OnFingerDrag(Vector2 position) {
+  constexpr float Stride = 1;  // a quick finger leaves no sand on its way
   ThreeDimWorldControllerBase::OnFingerDrag(position);
-  Vector2 point = TranslatedTouchPosition;
-  if ((point - lastDrawLocation).Length() <= minDrawDistance) return;
-  lastDrawLocation = point;
-  Dig();
+  Vector2 from = std::exchange(lastPlace, TranslatedTouchPosition), way = lastPlace - from;
+  int strides = std::max(1, static_cast<int>(std::ceil(way.Length() / Stride)));
+  for (int i = 1; i <= strides; ++i) {
+    Vector2 point = from + way * (static_cast<float>(i) / static_cast<float>(strides));
+    if ((point - lastDrawLocation).Length() > minDrawDistance) Dig(lastDrawLocation = point);
+  }
 }
 
-void PinoutGameController::Dig() {
-  if (deformableWall->DeformPlane(TranslatedTouchPosition, 0)) Feel::Vibrate(Feel::UIVibrationType::Soft);
+void PinoutGameController::Dig(Vector2 place) {
+  if (deformableWall->DeformPlane(place, 0)) Feel::Vibrate(Feel::UIVibrationType::Soft);
 }

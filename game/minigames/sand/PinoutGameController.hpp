@@ -19,14 +19,14 @@ class PinoutGameController : public ThreeDimWorldControllerBase {
   void OnFingerDrag(Vector2 position) override;
 
  private:
-  void Dig();
+  void Dig(Vector2 place);
   bool HasWaterInJar() const;
 
   List<Ref<LiquidFiller>> fillAreas;
   Ref<DeformablePlane> deformableWall;
   Ref<SceneObject> jar;
   float minDrawDistance = 10;
-  Vector2 lastDrawLocation;
+  Vector2 lastDrawLocation, lastPlace;
   float timer = 10;
   bool isWon = false, isJarFilled = false, wasHeldOtherwise = false;
 
