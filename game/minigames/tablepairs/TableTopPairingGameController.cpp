@@ -101,7 +101,7 @@ bool TableTopPairingGameController::OnItemPlaced(Ref<SceneObject> placedItem, bo
     return true;
   }
   // A quick finger lets go before the box has noticed.
-  if (droppedObject == placedItem && Time::now - dropTime < Fall) return true;
+  if (droppedObject == placedItem && Time::now - dropTime < Fall) return droppedObject = nullptr, true;
   RejectItem(placedItem, isRightItem);
   return false;
 }
