@@ -4,8 +4,8 @@
 #include "game/levels/framework/toolkit/ThreeDimWorldControllerBase.hpp"
 #include "game/minigames/sand/DeformablePlane.hpp"
 
-// Sand to dig in with a finger, so that water runs through. Won with water in the jar, by turning the phone the way that
-// is asked for.
+// Sand to dig in with a finger, so that water runs through. Won with water in the jar, by turning the phone the way
+// that is asked for.
 class PinoutGameController : public ThreeDimWorldControllerBase {
  public:
   Orientation targetOrientation = Orientation::Portrait;

@@ -64,8 +64,8 @@ bool LineData::CheckCollisionInside(Vector2& intersection) const {
 bool LineData::IsHitBy(Vector2 from, Vector2 to) const {
   for (int i = 1; i < FingerPoints.Count(); ++i) {
     Vector2 a = FingerPoints[i - 1], b = FingerPoints[i];
-    float nearest = std::min({DistanceToSegment(from, a, b), DistanceToSegment(to, a, b), DistanceToSegment(a, from, to),
-                              DistanceToSegment(b, from, to)});
+    float nearest = std::min({DistanceToSegment(from, a, b), DistanceToSegment(to, a, b),
+                              DistanceToSegment(a, from, to), DistanceToSegment(b, from, to)});
     if (nearest <= ObstacleRadius || LineSegmentsIntersection(from, to, a, b)) return true;
   }
   return false;
