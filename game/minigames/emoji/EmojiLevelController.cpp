@@ -1,5 +1,6 @@
 #include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/emoji/EmojiTutorialController.hpp"
 
@@ -54,6 +55,7 @@ class EmojiLevelController : public GameCellManager {
 
   void OnFrame() override {
     if (Pointer::isHeld || !std::exchange(isHolding, false)) return;
+    ReachNearest();
     if (selected) selected->ResetLine();
     if (std::exchange(isRedrawn, false)) Deselect();
   }
@@ -85,6 +87,18 @@ class EmojiLevelController : public GameCellManager {
       return OnSecondButtonSelected(button, index, false);
     if (selected) selected->ResetLine();
     Select(button, index);
+  }
+
+  // A line that ends just beside a picture reaches it.
+  void ReachNearest() {
+    float least = 40;
+    int nearest = -1;
+    if (!selected) return;
+    auto& others = selected->IsRightAligned ? leftButtons : rightButtons;
+    for (int i = 0; i < others.Count(); ++i)
+      if (float distance = Distance(*others[i]->object, Pointer::position); distance < least)
+        least = distance, nearest = i;
+    if (nearest >= 0) OnSecondButtonSelected(others[nearest], nearest, false);
   }
 
   void Select(const Ref<EmojiButtonController>& button, int index) {
