@@ -42,7 +42,9 @@ bool RollerSplatGameController::IsRoad(MazeCell cell) const {
 
 void RollerSplatGameController::OnFingerSwipe(char swipeDirection) {
   auto step = MazePicture::Step(swipeDirection);
-  if (currentGameState != RollerGameState::Idle || !playerInstance || step == MazeCell()) return;
+  if (!playerInstance || step == MazeCell()) return;
+  if (currentGameState == RollerGameState::Rolling) earlySwipes.Add(swipeDirection);
+  if (currentGameState != RollerGameState::Idle) return;
   currentDirection = swipeDirection;
   targetLocation = currentLocation;
   while (IsRoad(targetLocation + step)) targetLocation = targetLocation + step;
@@ -64,6 +66,11 @@ void RollerSplatGameController::Bump(MazeCell step) {
 
 void RollerSplatGameController::OnFrame() {
   constexpr float Near = 0.1f;
+  if (currentGameState == RollerGameState::Idle && !earlySwipes.empty()) {
+    char next = earlySwipes.front();
+    earlySwipes.RemoveAt(0);
+    OnFingerSwipe(next);
+  }
   if (currentGameState != RollerGameState::Rolling) return;
   roadToGo = std::max(0.0f, roadToGo - speed * Time::dt);
   // A long frame may take it over several.

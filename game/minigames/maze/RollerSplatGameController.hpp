@@ -39,6 +39,7 @@ class RollerSplatGameController : public ThreeDimWorldControllerBase {
   MazeCell currentLocation, targetLocation;
   float roadToGo = 0;  // cells
   char currentDirection = 'U';
+  List<char> earlySwipes;  // made while it still rolled
   Ref<SceneObject> playerInstance, elements;
   OrderedMap<int, Ref<SceneObject>> tiles;  // by x + y * width
   int remainingTileCount = 0;
