@@ -155,6 +155,11 @@ class DetectiveCellManager : public BaseCellManager {
       isRefused = true;
       Transitions::BeginSet(mistake.transition);
     }
+    for (int i = 0; i < clues.Count() && !isRefused; ++i)
+      if (clues[i].moved == thing && clues[i].under && MayFind(i) && LiesOn(*thing, *clues[i].under)) {
+        FindClue(i);
+        return Settle(i);
+      }
     if (isRefused || !IsTooEarly(thing)) loose[thing].flight = FlyHome(thing, loose[thing].home);
   }
   // It waits where it belongs.

@@ -80,8 +80,14 @@ void PlaceCellManager::Put(int piece, int place) {
 
 void PlaceCellManager::OnLetGo(int piece) {
   if (ways[piece].isPlaced) return;
-  for (auto& place : places)
-    if (!Takes(place, piece) && IsAt(pieces[piece], place) && place.refusal)
-      BeginWithSound({place.refusal}, "PlaceWrong");
+  bool isElsewhere = false;
+  for (auto& place : places) {
+    if (Takes(place, piece) || !IsAt(pieces[piece], place)) continue;
+    isElsewhere = true;
+    if (place.refusal) BeginWithSound({place.refusal}, "PlaceWrong");
+  }
+  for (int i = 0; i < places.Count() && !isElsewhere; ++i)
+    if (Takes(places[i], piece) && taken[i] < places[i].room && LiesOn(*pieces[piece].piece, *places[i].place))
+      return Put(piece, i);
   if (!pieces[piece].isFree) FlyHome(pieces[piece].piece, ways[piece].home);
 }
