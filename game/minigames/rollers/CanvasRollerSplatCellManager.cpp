@@ -101,7 +101,7 @@ void CanvasRollerSplatCellManager::OnFingerSwipe(Ref<Finger> finger) {
   if (!selectedRoller || ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
   char direction = SwipeListener::GetSwipeDirection(finger->Travel());
   if (direction == 'U') return;
-  if (currentCanvasRollGameState != State::WaitingSwipeInput) return earlySwipes.Add(direction);
+  if (currentCanvasRollGameState != State::WaitingSwipeInput || !earlySwipes.empty()) return earlySwipes.Add(direction);
   if (direction != currentSegmentProperties.direction) return Failure();
   GoOn();
 }

@@ -37,9 +37,9 @@ void TapAwayGameController::ShowMoves() {
 void TapAwayGameController::OnFingerDown(Vector2 position) {
   TallWorldController::OnFingerDown(position);
   auto touched = PhysicsSpace2D::Of(this)->ColliderAt(TranslatedTouchPosition);
-  if (!touched) return;
-  if (IsCoolDownEnded()) Take(touched->object);
-  else if (touched->object != _taken && !_tapped.Contains(touched->object)) _tapped.Add(touched->object);
+  if (!touched || _tapped.Contains(touched->object) || (!IsCoolDownEnded() && touched->object == _taken)) return;
+  _tapped.Add(touched->object);
+  OnFrame();
 }
 
 void TapAwayGameController::OnFrame() {
