@@ -66,7 +66,6 @@ class SwipeGesture : public Component {
  private:
   void OnFingerDown(Ref<Finger> finger);
   void OnFingerUpdate(Ref<Finger> finger);
-  void OnSwipe(Ref<Finger> finger);
 
   List<Ref<Finger>> fingers;
 
