@@ -182,8 +182,8 @@ class EmojiLevelController : public GameCellManager {
   Ref<EmojiButtonController> selected;  // the first end of a line that has no second one
   Ref<EmojiButtonController> first;     // of the last line
   int buttonIndex = 0;                  // of that
-  bool isHolding = false;  // by the finger that chose it
-  bool isRedrawn = false;  // it had a line: a mere tap only takes that away
+  bool isHolding = false;               // by the finger that chose it
+  bool isRedrawn = false;               // it had a line: a mere tap only takes that away
   double inputTimeStamp = -1;
   Handle failing;
 

@@ -130,10 +130,10 @@ class DetectiveCellManager : public BaseCellManager {
     return IsOn(clue);
   }
   template <class T>
-  bool IsOn(const T& way) const {
+  bool IsOn(const T& way, float more = 0) const {
     if (!way.under->IsActiveInHierarchy()) return false;
     float radius = way.distance > 0 ? way.distance : way.under->Size().y / 2;
-    return (MiddleOf(*way.moved) - MiddleOf(*way.under)).Length() <= radius;
+    return (MiddleOf(*way.moved) - MiddleOf(*way.under)).Length() <= radius + more;
   }
   // What has to be brought somewhere goes back when it is let go elsewhere.
   void ReturnInVain(Ref<SceneObject> thing) {
@@ -156,7 +156,7 @@ class DetectiveCellManager : public BaseCellManager {
       Transitions::BeginSet(mistake.transition);
     }
     for (int i = 0; i < clues.Count() && !isRefused; ++i)
-      if (clues[i].moved == thing && clues[i].under && MayFind(i) && LiesOn(*thing, *clues[i].under)) {
+      if (clues[i].moved == thing && clues[i].under && MayFind(i) && IsOn(clues[i], InnerHalf(*thing))) {
         FindClue(i);
         return Settle(i);
       }

@@ -50,11 +50,4 @@ Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home) {
   });
 }
 
-bool LiesOn(const SceneObject& thing, const SceneObject& place) {
-  if (!place.IsActiveInHierarchy()) return false;
-  Vector3 corner = thing.ToWorld(thing.LocalCorner()), opposite = thing.ToWorld(thing.LocalCorner() + thing.Size());
-  Vector2 middle = (corner + opposite) * 0.5f, there = place.ToLocal(middle);
-  Vector2 low = place.LocalCorner(), high = low + place.Size();
-  Vector2 nearest = place.ToWorld({Clamp(there.x, low.x, high.x), Clamp(there.y, low.y, high.y)});
-  return (nearest - middle).Length() <= Vector2(opposite - corner).Length() / 4;
-}
+float InnerHalf(const SceneObject& thing) { return thing.Size().Length() / 4 * std::fabs(thing.localScale.x); }

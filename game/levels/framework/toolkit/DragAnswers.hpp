@@ -11,6 +11,5 @@ void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& s
 // What was dragged in vain flies back to where it lay, and onto its shadow.
 Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home);
 
-// Whether a thing that was let go lies on a place, by sight: the inner half of it does, wherever the middle of the place
-// is.
-bool LiesOn(const SceneObject& thing, const SceneObject& place);
+// What is let go needn't lie on a place with its very middle: so much further may it be away.
+float InnerHalf(const SceneObject& thing);
