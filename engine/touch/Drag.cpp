@@ -62,27 +62,20 @@ void TapGesture::OnPointerClick(PointerEvent& event) {
 void SwipeGesture::OnEnabled() {
   Touch::FingerDown.Add(this, &SwipeGesture::OnFingerDown);
   Touch::FingerUpdate.Add(this, &SwipeGesture::OnFingerUpdate);
-  Touch::FingerSwipe.Add(this, &SwipeGesture::OnSwipe);
 }
 void SwipeGesture::OnDisabled() {
   Touch::FingerDown.Remove(this, &SwipeGesture::OnFingerDown);
   Touch::FingerUpdate.Remove(this, &SwipeGesture::OnFingerUpdate);
-  Touch::FingerSwipe.Remove(this, &SwipeGesture::OnSwipe);
   fingers.clear();
 }
 
 void SwipeGesture::OnFingerDown(Ref<Finger> finger) {
   fingers.Remove(finger);  // from its last time
-  if (Distance(*object, finger->position) == 0) fingers.Add(finger);
+  if (!fromHere || Distance(*object, finger->position) == 0) fingers.Add(finger);
 }
 
-// What is pulled gives way at any pace.
 void SwipeGesture::OnFingerUpdate(Ref<Finger> finger) {
-  if (fromHere && finger->Travel().Length() >= Touch::SwipeDistance) OnSwipe(finger);
-}
-
-void SwipeGesture::OnSwipe(Ref<Finger> finger) {
-  if (!fromHere || fingers.Remove(finger)) swiped.RaiseGuarded(finger);
+  if (finger->Travel().Length() >= Touch::SwipeDistance && fingers.Remove(finger)) swiped.RaiseGuarded(finger);
 }
 
 }  // namespace engine

@@ -55,7 +55,7 @@ class TapGesture : public Component, public PointerTarget {
   COMPONENT(TapGesture, Component)
 };
 
-// Calls with any finger that swipes, also one that drags something.
+// Calls with any finger that swipes at whatever pace, also one that drags something.
 class SwipeGesture : public Component {
  public:
   bool fromHere = false;  // only fingers that went down on it while it was enabled
@@ -66,7 +66,6 @@ class SwipeGesture : public Component {
  private:
   void OnFingerDown(Ref<Finger> finger);
   void OnFingerUpdate(Ref<Finger> finger);
-  void OnSwipe(Ref<Finger> finger);
 
   List<Ref<Finger>> fingers;
 

@@ -1,6 +1,8 @@
 #include "engine/touch/Gestures.hpp"
 
 #include "engine/time/Time.hpp"
+#include "engine/touch/Drag.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "engine/ui/Hit.hpp"
 
 namespace engine {
@@ -25,6 +27,10 @@ MouseGesture& Pending(Vector2 place) {
   return pending;
 }
 
+float DegreesBetween(Vector2 before, Vector2 now) {
+  return std::atan2(before.x * now.y - before.y * now.x, before.x * now.x + before.y * now.y) / DegreesToRadians;
+}
+
 // How the fingers lie around their middle, before and after this frame.
 struct Spread {
   explicit Spread(const List<Ref<Finger>>& fingers) {
@@ -37,8 +43,7 @@ struct Spread {
     for (auto& finger : fingers) {
       Vector2 now = finger->position - middle, before = finger->position - finger->delta - former;
       width += now.Length(), formerWidth += before.Length();
-      degrees += std::atan2(before.x * now.y - before.y * now.x, before.x * now.x + before.y * now.y) * share /
-                 DegreesToRadians;
+      degrees += DegreesBetween(before, now) * share;
     }
     if (width > 1 && formerWidth > 1) ratio = width / formerWidth;
   }
@@ -101,8 +106,18 @@ void PinchGesture::OnFrame() {
   pinched.RaiseGuarded(ratio);
 }
 
+float TwistGesture::TurnedBy(const Finger& finger) const {
+  Vector2 now, before, middle = object->LocalPosition();
+  auto parent = object->Parent();
+  if (!parent || object->Get<Drag>() || Distance(*object, finger.startPosition) > 0) return 0;
+  if (!ScreenToLocal(*parent, finger.position, now)) return 0;
+  if (!ScreenToLocal(*parent, finger.position - finger.delta, before)) return 0;
+  return DegreesBetween(before - middle, now - middle);
+}
+
 void TwistGesture::OnFrame() {
-  float degrees = Spread(Fingers()).degrees;
+  auto& fingers = Fingers();
+  float degrees = fingers.Count() == 1 ? TurnedBy(*fingers[0]) : Spread(fingers).degrees;
   if (Takes(pending.place)) degrees += pending.degrees;
   if (degrees == 0) return;
   auto angles = object->LocalAngles();

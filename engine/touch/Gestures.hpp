@@ -61,13 +61,16 @@ class PinchGesture : public TwoFingerGesture {
   COMPONENT(PinchGesture, TwoFingerGesture)
 };
 
-// Two fingers turn around each other.
+// Two fingers turn around each other, or one around the middle of what it doesn't drag.
 class TwistGesture : public TwoFingerGesture {
  public:
   bool clamps = false;
   float minAngle = 0, maxAngle = 0;
   Event<float> twisted;  // by how many degrees in this frame, counter-clockwise
   void OnFrame() override;
+
+ private:
+  float TurnedBy(const Finger& finger) const;
 
   COMPONENT(TwistGesture, TwoFingerGesture)
 };

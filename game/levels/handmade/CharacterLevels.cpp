@@ -395,8 +395,10 @@ FIELDS(Level1225SkeletonController, chicken, chickenClip)
 // The worm knows how to make a hen laugh.
 class Level1225CellManager : public BaseCellManager {
  public:
-  void NextStepWithInteraction(const List<Ref<SceneObject>>&) override {
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& pair) override {
     if (stepSize > 0) return;
+    Freeze(pair[0]);  // it stays there and tickles her
+    Transitions::BeginSetBelow(pair[0]);
     SetSuccess();
     NextStep();
     DelayedNextStep(1.5f);

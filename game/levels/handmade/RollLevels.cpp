@@ -38,6 +38,11 @@ class StripLevelManager : public BaseCellManager {
     BaseCellManager::OnDisabled();
   }
   void OnFrame() override {
+    while (IsWaiting() && !earlySwipes.empty()) {
+      char next = earlySwipes.front();
+      earlySwipes.RemoveAt(0);
+      if (IsRight(next)) Roll();  // a wrong one was only too early
+    }
     if (!isRolling) return;
     time += Time::dt;
     float share = std::min(1.0f, time / TimeOf(current));
@@ -65,15 +70,18 @@ class StripLevelManager : public BaseCellManager {
   }
   float TimeOf(int strip) const { return rollDuration * (EndOf(strip, 1) - EndOf(strip, -1)).Length() / unitLength; }
   void OnSwipe(Ref<Finger> finger) {
-    bool isWaiting = !isRolling && !isDriving && current < strips.Count();
-    if (!isWaiting || ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
+    if (ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
     char way = SwipeListener::GetSwipeDirection(finger->Travel());
-    if (std::string(1, way) == strips[current].direction) {
-      if (current + 1 == strips.Count()) ExpectStep();
-      return SetRolling(true);
-    }
+    if (!IsWaiting() || !earlySwipes.empty()) return earlySwipes.Add(way);
+    if (IsRight(way)) return Roll();
     Transitions::BeginSet(failTransitions);
     Failure();
+  }
+  bool IsWaiting() const { return !isRolling && !isDriving && current < strips.Count(); }
+  bool IsRight(char way) const { return std::string(1, way) == strips[current].direction; }
+  void Roll() {
+    if (current + 1 == strips.Count()) ExpectStep();
+    SetRolling(true);
   }
   void SetRolling(bool on) {
     isRolling = on;
@@ -104,6 +112,7 @@ class StripLevelManager : public BaseCellManager {
   int current = 0;
   float time = 0;
   bool isRolling = false, isDriving = false;
+  List<char> earlySwipes;  // made while it still rolled
 
   COMPONENT(StripLevelManager, BaseCellManager)
 };

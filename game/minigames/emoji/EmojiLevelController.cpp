@@ -102,12 +102,13 @@ class EmojiLevelController : public GameCellManager {
   }
 
   void Select(const Ref<EmojiButtonController>& button, int index) {
-    selected = button, buttonIndex = index;
+    selected = first = button, buttonIndex = index;
     isHolding = true;
     UpdateConnections();
   }
 
   void OnSecondButtonSelected(const Ref<EmojiButtonController>& button, int index, bool checksTime) {
+    if (isHolding && !selected && !button->IsActive() && !failing.IsActive()) GoOnFromFirst(*button);
     if (!selected || HasWon() || button->IsActive() || button->IsRightAligned == selected->IsRightAligned) return;
     if (checksTime && IsSameTouch()) return;
     bool startsLeft = !selected->IsRightAligned;
@@ -118,6 +119,14 @@ class EmojiLevelController : public GameCellManager {
     _tutorialController->SetCompleted(left, right, true);
     UpdateConnections();
     if (!currentChoices.Contains(-1)) CheckSuccess();
+  }
+
+  // A finger that goes on to another picture has only passed the one before.
+  void GoOnFromFirst(const EmojiButtonController& next) {
+    if (HasWon() || next.IsRightAligned == first->IsRightAligned) return;
+    int left = first->IsRightAligned ? currentChoices.IndexOf(buttonIndex) : buttonIndex;
+    if (left >= 0 && currentChoices[left] >= 0) OnConnectionRemoved(left);
+    selected = first;
   }
 
   void Deselect() {
@@ -184,10 +193,11 @@ class EmojiLevelController : public GameCellManager {
   Ref<EmojiTutorialController> _tutorialController;
 
   List<int> currentChoices;             // as drawn; -1: none
-  Ref<EmojiButtonController> selected;  // the first end of a line
-  int buttonIndex = 0;
-  bool isHolding = false;  // by the finger that chose it
-  bool isRedrawn = false;  // it had a line: a mere tap only takes that away
+  Ref<EmojiButtonController> selected;  // the first end of a line that has no second one
+  Ref<EmojiButtonController> first;     // of the last line
+  int buttonIndex = 0;                  // of that
+  bool isHolding = false;               // by the finger that chose it
+  bool isRedrawn = false;               // it had a line: a mere tap only takes that away
   double inputTimeStamp = -1;
   Handle failing;
 

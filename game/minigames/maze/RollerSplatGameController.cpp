@@ -41,9 +41,16 @@ bool RollerSplatGameController::IsRoad(MazeCell cell) const {
 }
 
 void RollerSplatGameController::OnFingerSwipe(char swipeDirection) {
-  auto step = MazePicture::Step(swipeDirection);
-  if (currentGameState != RollerGameState::Idle || !playerInstance || step == MazeCell()) return;
-  currentDirection = swipeDirection;
+  if (!playerInstance || MazePicture::Step(swipeDirection) == MazeCell()) return;
+  swipes.Add(swipeDirection);
+  GoOn();
+}
+
+void RollerSplatGameController::GoOn() {
+  if (currentGameState != RollerGameState::Idle || swipes.empty()) return;
+  currentDirection = swipes.front();
+  swipes.RemoveAt(0);
+  auto step = MazePicture::Step(currentDirection);
   targetLocation = currentLocation;
   while (IsRoad(targetLocation + step)) targetLocation = targetLocation + step;
   if (targetLocation == currentLocation) return Bump(step);
@@ -64,6 +71,7 @@ void RollerSplatGameController::Bump(MazeCell step) {
 
 void RollerSplatGameController::OnFrame() {
   constexpr float Near = 0.1f;
+  GoOn();
   if (currentGameState != RollerGameState::Rolling) return;
   roadToGo = std::max(0.0f, roadToGo - speed * Time::dt);
   // A long frame may take it over several.

@@ -21,6 +21,7 @@ class RollerSplatGameController : public ThreeDimWorldControllerBase {
 
  private:
   void GenerateMaze();
+  void GoOn();
   void Bump(MazeCell step);
   void Enter(MazeCell cell);
   void Arrive();
@@ -39,6 +40,7 @@ class RollerSplatGameController : public ThreeDimWorldControllerBase {
   MazeCell currentLocation, targetLocation;
   float roadToGo = 0;  // cells
   char currentDirection = 'U';
+  List<char> swipes;  // each waits until the ball lies still
   Ref<SceneObject> playerInstance, elements;
   OrderedMap<int, Ref<SceneObject>> tiles;  // by x + y * width
   int remainingTileCount = 0;

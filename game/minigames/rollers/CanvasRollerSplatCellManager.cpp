@@ -32,6 +32,7 @@ class CanvasRollerSplatCellManager : public BaseCellManager {
 
   void RandomizeRollers();
   void ReadSegment(int index);
+  void GoOn();
   void OnRollEnded();
   void Win();
 
@@ -50,6 +51,7 @@ class CanvasRollerSplatCellManager : public BaseCellManager {
   int currentSegmentIndex = 0;
   SegmentProperties currentSegmentProperties;
   State currentCanvasRollGameState = State::None;
+  List<char> earlySwipes;  // made while it still rolled
   LongTaps longTaps;
 
   COMPONENT(CanvasRollerSplatCellManager, BaseCellManager)
@@ -85,6 +87,7 @@ void CanvasRollerSplatCellManager::SelectRoller(int index) {
   constexpr float WayToTheRoad = 0.5f;
   if (selectedRoller || currentCanvasRollGameState != State::None) return;
   if (index < 0 || index >= randomizedRollerIds.Count()) return;
+  earlySwipes.clear();
   int roller = randomizedRollerIds[index];
   selectedRoller = rollerList[roller];
   selectedRoller->object->SetSiblingIndex(selectedRoller->object->Parent()->ChildCount());
@@ -95,11 +98,15 @@ void CanvasRollerSplatCellManager::SelectRoller(int index) {
 }
 
 void CanvasRollerSplatCellManager::OnFingerSwipe(Ref<Finger> finger) {
-  if (currentCanvasRollGameState != State::WaitingSwipeInput) return;
-  if (ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
+  if (!selectedRoller || ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
   char direction = SwipeListener::GetSwipeDirection(finger->Travel());
   if (direction == 'U') return;
+  if (currentCanvasRollGameState != State::WaitingSwipeInput || !earlySwipes.empty()) return earlySwipes.Add(direction);
   if (direction != currentSegmentProperties.direction) return Failure();
+  GoOn();
+}
+
+void CanvasRollerSplatCellManager::GoOn() {
   if (currentSegmentIndex + 1 == segmentImages.Count()) AnnounceSuccess();
   currentCanvasRollGameState = takePositionAfterRoll ? State::Rolling : State::TakingPosition;
   if (takePositionAfterRoll) selectedRoller->Roll(currentSegmentProperties, rollDuration);
@@ -109,6 +116,12 @@ void CanvasRollerSplatCellManager::OnFingerSwipe(Ref<Finger> finger) {
 void CanvasRollerSplatCellManager::OnFrame() {
   if (!selectedRoller) return;
   auto& state = currentCanvasRollGameState;
+  if (state == State::WaitingSwipeInput && !earlySwipes.empty()) {
+    char next = earlySwipes.front();
+    earlySwipes.RemoveAt(0);
+    if (next == currentSegmentProperties.direction) GoOn();  // a wrong one was only too early
+    return;
+  }
   bool isInPosition = selectedRoller->currentRollerState == RollerState::InPosition;
   if (state == State::Rolling && selectedRoller->currentRollerState == RollerState::RollEnding) return OnRollEnded();
   if (!isInPosition) return;

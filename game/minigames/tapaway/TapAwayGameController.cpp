@@ -33,14 +33,29 @@ void TapAwayGameController::ShowMoves() {
   if (_gameUI) _gameUI->UpdateRemainingTapMoveCount();
 }
 
+// Who taps fast taps on during the pause after a tap; these are done in their order.
 void TapAwayGameController::OnFingerDown(Vector2 position) {
-  constexpr float Pause = 0.3f;
-  if (!IsCoolDownEnded() || _remainingMove <= 0 || isFinished) return;
   TallWorldController::OnFingerDown(position);
   auto touched = PhysicsSpace2D::Of(this)->ColliderAt(TranslatedTouchPosition);
-  if (!touched) return;
+  if (!touched || _tapped.Contains(touched->object) || (!IsCoolDownEnded() && touched->object == _taken)) return;
+  _tapped.Add(touched->object);
+  OnFrame();
+}
+
+void TapAwayGameController::OnFrame() {
+  while (IsCoolDownEnded() && !_tapped.empty()) {
+    auto next = _tapped.front();
+    _tapped.RemoveAt(0);
+    if (next) Take(next);
+  }
+}
+
+void TapAwayGameController::Take(Ref<SceneObject> touched) {
+  constexpr float Pause = 0.3f;
+  if (_remainingMove <= 0 || isFinished) return;
+  _taken = touched;
   --_remainingMove;
-  if (auto item = touched->object->Get<TapItemBehaviour>(); item && !item->IsMoving()) {
+  if (auto item = touched->Get<TapItemBehaviour>(); item && !item->IsMoving()) {
     Start(Tap(item));
     StartCooldown(Pause);
     return;
@@ -98,6 +113,7 @@ void TapAwayGameController::FailGame() {
 // The blocks go without a word: an empty board with moves left would count as won.
 void TapAwayGameController::ReStart() {
   lastCheck.Stop();
+  _tapped.clear();
   for (auto& item : itemList) Destroy(item->object);
   itemList.clear();
   for (auto& info : _itemBackupList) {

@@ -24,9 +24,11 @@ class TapAwayGameController : public TallWorldController {
 
   void OnCreated() override;
   void OnStarted() override { StartCooldown(1); }
+  void OnFrame() override;
   void OnFingerDown(Vector2 position) override;
 
  private:
+  void Take(Ref<SceneObject> touched);
   Routine Tap(Ref<TapItemBehaviour> item);
   bool HasObstacle(const TapItemBehaviour& item);
   void CheckCounts();
@@ -39,6 +41,8 @@ class TapAwayGameController : public TallWorldController {
   Ref<TapAwayUI> _gameUI;
   Ref<TapAwayCellManager> _manager;
   List<TapItemInfo> _itemBackupList;
+  Ref<SceneObject> _taken;         // the last that a tap was for
+  List<Ref<SceneObject>> _tapped;  // these wait for their turn
   int _remainingMove = 0;
   bool _lastCheckDone = false;
   bool isFinished = false;

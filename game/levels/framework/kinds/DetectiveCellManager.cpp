@@ -130,10 +130,10 @@ class DetectiveCellManager : public BaseCellManager {
     return IsOn(clue);
   }
   template <class T>
-  bool IsOn(const T& way) const {
+  bool IsOn(const T& way, float more = 0) const {
     if (!way.under->IsActiveInHierarchy()) return false;
     float radius = way.distance > 0 ? way.distance : way.under->Size().y / 2;
-    return (MiddleOf(*way.moved) - MiddleOf(*way.under)).Length() <= radius;
+    return (MiddleOf(*way.moved) - MiddleOf(*way.under)).Length() <= radius + more;
   }
   // What has to be brought somewhere goes back when it is let go elsewhere.
   void ReturnInVain(Ref<SceneObject> thing) {
@@ -155,6 +155,11 @@ class DetectiveCellManager : public BaseCellManager {
       isRefused = true;
       Transitions::BeginSet(mistake.transition);
     }
+    for (int i = 0; i < clues.Count() && !isRefused; ++i)
+      if (clues[i].moved == thing && clues[i].under && MayFind(i) && IsOn(clues[i], InnerHalf(*thing))) {
+        FindClue(i);
+        return Settle(i);
+      }
     if (isRefused || !IsTooEarly(thing)) loose[thing].flight = FlyHome(thing, loose[thing].home);
   }
   // It waits where it belongs.

@@ -42,11 +42,11 @@ Vector3 PlaceCellManager::MiddleOf(const SceneObject& thing) const {
   return thing.ToWorld(thing.LocalCorner() + thing.Size() / 2);
 }
 
-bool PlaceCellManager::IsAt(const LoosePiece& piece, const PiecePlace& place) const {
+bool PlaceCellManager::IsAt(const LoosePiece& piece, const PiecePlace& place, float more) const {
   if (!place.place->IsActiveInHierarchy()) return false;
   float reach = place.reach > 0 ? place.reach : place.place->Size().y / 2;
   Vector2 way = object->ToLocal(MiddleOf(*piece.piece)) - object->ToLocal(MiddleOf(*place.place));
-  return way.Length() <= reach;
+  return way.Length() <= reach + more;
 }
 
 bool PlaceCellManager::IsAway(const SceneObject& thing) const {
@@ -80,8 +80,15 @@ void PlaceCellManager::Put(int piece, int place) {
 
 void PlaceCellManager::OnLetGo(int piece) {
   if (ways[piece].isPlaced) return;
-  for (auto& place : places)
-    if (!Takes(place, piece) && IsAt(pieces[piece], place) && place.refusal)
-      BeginWithSound({place.refusal}, "PlaceWrong");
+  bool isElsewhere = false;
+  for (auto& place : places) {
+    if (Takes(place, piece) || !IsAt(pieces[piece], place)) continue;
+    isElsewhere = true;
+    if (place.refusal) BeginWithSound({place.refusal}, "PlaceWrong");
+  }
+  float more = InnerHalf(*pieces[piece].piece);
+  for (int i = 0; i < places.Count() && !isElsewhere; ++i)
+    if (Takes(places[i], piece) && taken[i] < places[i].room && IsAt(pieces[piece], places[i], more))
+      return Put(piece, i);
   if (!pieces[piece].isFree) FlyHome(pieces[piece].piece, ways[piece].home);
 }

@@ -42,7 +42,7 @@ class PlaceCellManager : public BaseCellManager {
   };
 
   Vector3 MiddleOf(const SceneObject& thing) const;
-  bool IsAt(const LoosePiece& piece, const PiecePlace& place) const;
+  bool IsAt(const LoosePiece& piece, const PiecePlace& place, float more = 0) const;
   bool IsAway(const SceneObject& thing) const;
   bool Takes(const PiecePlace& place, int piece) const;
   void Put(int piece, int place);

@@ -8,7 +8,7 @@ struct TwistedRing {
 };
 RECORD(TwistedRing, ring, transition)
 
-// Two fingers turn rings until all are upright. The ending calls NextStep.
+// Rings are turned until all are upright. The ending calls NextStep.
 class RingsCellManager : public BaseCellManager {
  public:
   void OnFrame() override {

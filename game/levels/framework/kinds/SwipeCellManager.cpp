@@ -8,10 +8,12 @@ class SwipeCellManager : public BaseCellManager {
  public:
   void OnEnabled() override {
     BaseCellManager::OnEnabled();
+    longTaps.Allow();
     Touch::FingerSwipe.Add(this, &SwipeCellManager::OnSwipe);
   }
   void OnDisabled() override {
     Touch::FingerSwipe.Remove(this, &SwipeCellManager::OnSwipe);
+    longTaps.Forbid();
     BaseCellManager::OnDisabled();
   }
 
@@ -28,6 +30,7 @@ class SwipeCellManager : public BaseCellManager {
   Ref<SceneObject> finalTransitions, failTransitions;
   float finalTransitionTime = 1;
   bool isFinalized = false;
+  LongTaps longTaps;
 
   COMPONENT(SwipeCellManager, BaseCellManager)
 };

@@ -49,3 +49,5 @@ Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home) {
     if (auto shadow = ShadowOf(*thing)) shadow->SetActive(true);
   });
 }
+
+float InnerHalf(const SceneObject& thing) { return thing.Size().Length() / 4 * std::fabs(thing.localScale.x); }

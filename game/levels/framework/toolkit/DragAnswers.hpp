@@ -10,3 +10,6 @@ void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& s
 
 // What was dragged in vain flies back to where it lay, and onto its shadow.
 Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home);
+
+// What is let go needn't lie on a place with its very middle: so much further may it be away.
+float InnerHalf(const SceneObject& thing);
