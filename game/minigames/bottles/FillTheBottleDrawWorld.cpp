@@ -33,12 +33,30 @@ void FillTheBottleDrawWorld::OnFingerDown(Vector2 fingerPosition) {
   if (_isInputDeactivated || (_hintController && _hintController->IsHintActive)) return;
   auto collider = ColliderUnderFinger(_layerMask);
   auto bottle = collider ? collider->object->Get<Bottle>() : nullptr;
-  if (!bottle) return;
+  if (bottle) tapped.Add(bottle);
+  TakeTaps();
+}
+
+// Who is fast taps on while bottles are under way; it is done in its order.
+void FillTheBottleDrawWorld::TakeTaps() {
+  while (!_isInputDeactivated && !tapped.empty() && IsReady(*tapped.front())) {
+    auto bottle = tapped.front();
+    tapped.RemoveAt(0);
+    Choose(bottle);
+  }
+}
+
+bool FillTheBottleDrawWorld::IsReady(const Bottle& bottle) const {
+  if (_selectedSourceBottle) return _selectedSourceBottle.Get() == &bottle || !bottle.IsBusy;
+  return bottle.runningPours == 0;
+}
+
+void FillTheBottleDrawWorld::Choose(Ref<Bottle> bottle) {
   if (_selectedSourceBottle == bottle) {
     std::exchange(_selectedSourceBottle, nullptr)->Deselect();
   } else if (_selectedSourceBottle) {
     TryToFill(_selectedSourceBottle, bottle);
-  } else if (bottle->runningPours == 0) {
+  } else {
     _selectedSourceBottle = bottle;
     bottle->Select();
     Transitions::PlaySound(_liftSound);
@@ -47,7 +65,6 @@ void FillTheBottleDrawWorld::OnFingerDown(Vector2 fingerPosition) {
 }
 
 void FillTheBottleDrawWorld::TryToFill(Ref<Bottle> source, Ref<Bottle> target) {
-  if (target->IsBusy) return;
   _selectedSourceBottle = nullptr;
   bool isEmpty = source->CurrentLiterAmount() == 0;
   if (isEmpty || target->EmptyLiterAmount() == 0) {
@@ -161,6 +178,7 @@ Routine FillTheBottleDrawWorld::Toast() {
 }
 
 void FillTheBottleDrawWorld::StopPours() {
+  tapped.clear();
   for (auto& pour : std::exchange(pours, {})) {
     pour.routine.Stop();
     pour.line->StopPour();

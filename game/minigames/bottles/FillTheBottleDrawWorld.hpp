@@ -22,6 +22,7 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   void OnFingerDown(Vector2 fingerPosition) override;
   void OnCreated() override;
   void OnDisabled() override;
+  void OnFrame() override { TakeTaps(); }
 
  private:
   struct PourTimes {
@@ -34,6 +35,9 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   };
   static const PourTimes PlayersTimes, HintTimes;
 
+  void TakeTaps();
+  bool IsReady(const Bottle& bottle) const;
+  void Choose(Ref<Bottle> bottle);
   void TryToFill(Ref<Bottle> source, Ref<Bottle> target);
   bool WillSolve(const Ref<Bottle>& source, const Ref<Bottle>& target) const;
   Handle Begin(Ref<Bottle> source, Ref<Bottle> target, PourTimes times, bool isPlayers);
@@ -51,6 +55,7 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   Ref<SoundClip> _liftSound, _pourSound;
   List<Ref<BottlePourLine>> _bottlePourLines;
   Ref<Bottle> _selectedSourceBottle;
+  List<Ref<Bottle>> tapped;  // still to be done
   bool _isInputDeactivated = false;
   std::vector<Pour> pours;
   int poursToFlow = 0;  // those that have only begun
