@@ -51,6 +51,7 @@ bool DrawTwoDotsController::TryGetNearestPoint(Vector2 position, float detectRad
 
 void DrawTwoDotsController::OnPress(Vector2 place) {
   ResetHints();
+  EndFailDisplay();  // who draws on has seen it
   if (_currentGameState != DrawTwoDotsGameState::None) return;
   Vector2 point = TranslateInput(place);
   int index = 0;
