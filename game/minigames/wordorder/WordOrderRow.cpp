@@ -81,13 +81,13 @@ void AnswerLabel::OnLifted() {
 }
 
 void AnswerLabel::Snap(const Ref<AnswerBox>& box) {
-  constexpr float PauseBeforeNextDrag = 1, GlideTime = 0.12f;
+  constexpr float GlideTime = 0.12f;
   AssignedBox = box;
   box->AssignedAnswer = this;
   Tweens::Move(object, box->object->WorldPosition(), GlideTime)->SetEase(Ease::OutQuad);
   SetOpacity(1);
   SetDragable(false);
-  _freeing = LaterScaled(this, PauseBeforeNextDrag, [this] { SetDragable(true); });
+  _freeing = LaterScaled(this, GlideTime, [this] { SetDragable(true); });
 }
 
 void AnswerLabel::SetDragable(bool on) {
