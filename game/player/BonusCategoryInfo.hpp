@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "game/features/chapters/Chapters.hpp"
 
 namespace Core {

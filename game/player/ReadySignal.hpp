@@ -3,6 +3,7 @@
 #include <exception>
 #include <functional>
 #include <tuple>
+#include <utility>
 #include <vector>
 
 namespace Core::Utility {

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "engine/core/Event.hpp"
+#include "engine/core/List.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 
 namespace engine {

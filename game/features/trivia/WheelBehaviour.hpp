@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/sound/SoundSource.hpp"
 #include "engine/text/Text.hpp"
+#include "engine/time/Time.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/config/GameConfigs.hpp"
 #include "game/ui/widgets/PromotionAnimController.hpp"

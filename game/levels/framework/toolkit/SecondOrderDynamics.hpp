@@ -1,6 +1,7 @@
 #pragma once
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "engine/core/Vectors.hpp"
 
