@@ -82,11 +82,13 @@ float Press(float value) {
   return above <= 0 ? value : std::copysign(Knee + room * std::tanh(above / room), value);
 }
 
-// Minutes of music take as much memory as all other sounds together: only what plays is there.
+// Minutes of music take as much memory as all other sounds together: only what plays is there. To give it back takes
+// longer than a frame may.
 void DropMusic(SoundClip& clip) {
   auto& voices = ThePlayer().voices;
   bool isPlaying = std::any_of(voices.begin(), voices.end(), [&](auto& voice) { return voice->clip.Get() == &clip; });
-  if (clip.IsMusic() && !isPlaying) std::vector<float>().swap(clip.samples);
+  if (!clip.IsMusic() || isPlaying || clip.samples.empty()) return;
+  Worker::Begin([gone = std::exchange(clip.samples, {})] {});
 }
 
 // While nothing sounds its thread sleeps. Never called while the voices are locked: the device waits for them.
