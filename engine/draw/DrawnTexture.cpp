@@ -97,7 +97,7 @@ struct Drawing {
 namespace {
 
 constexpr int PixelsPerFrame = 250'000, PixelsPerHeldFrame = 1'000'000;  // 1 and 4 MB
-constexpr int MostInPassing = 250'000;
+constexpr int MostInPassing = 160'000;
 int pixelsInPassing = 0;                          // that this frame may still draw by itself
 constexpr int64_t MostBytes = 70'000'000;         // of all textures: more only while all of it is seen
 constexpr int64_t Unseen = 60, NeverSeen = 1200;  // frames
