@@ -7,6 +7,7 @@
 #include <fstream>
 #include <new>
 
+#include "engine/data/Preferences.hpp"
 #include "engine/draw/DrawnTexture.hpp"
 #include "engine/draw/Renderer.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -63,7 +64,7 @@ void LeaveTimeForOthers() {
 
 void BeginToDraw() {
   Renderer::onlyCounts = true;
-  Engine::draws = DrawnTextures::mayHoldFrames = true;
+  Engine::draws = DrawnTextures::mayHoldFrames = Preferences::mayWriteAside = true;
   Engine::frameEnded.Add(NoOwner, &LeaveTimeForOthers);
 }
 
