@@ -106,13 +106,15 @@ void PinchGesture::OnFrame() {
   pinched.RaiseGuarded(ratio);
 }
 
+// However far the object has turned since, the finger began in the circle around it.
 float TwistGesture::TurnedBy(const Finger& finger) const {
-  Vector2 now, before, middle = object->LocalPosition();
+  Vector2 start, before, now, middle = object->LocalPosition();
   auto parent = object->Parent();
-  if (!parent || object->Get<Drag>() || Distance(*object, finger.startPosition) > 0) return 0;
-  if (!ScreenToLocal(*parent, finger.position, now)) return 0;
+  if (!parent || object->Get<Drag>()) return 0;
+  if (!ScreenToLocal(*parent, finger.startPosition, start) || !ScreenToLocal(*parent, finger.position, now)) return 0;
   if (!ScreenToLocal(*parent, finger.position - finger.delta, before)) return 0;
-  return DegreesBetween(before - middle, now - middle);
+  float radius = object->Size().Length() / 2 * std::fabs(object->localScale.x);
+  return (start - middle).Length() > radius ? 0 : DegreesBetween(before - middle, now - middle);
 }
 
 void TwistGesture::OnFrame() {
