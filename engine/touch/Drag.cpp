@@ -59,13 +59,9 @@ void TapGesture::OnPointerClick(PointerEvent& event) {
   if (finger.Travel().Length() <= Touch::TapDistance && finger.age <= Touch::tapTime) tapped.RaiseGuarded(event.finger);
 }
 
-void SwipeGesture::OnEnabled() {
-  Touch::FingerDown.Add(this, &SwipeGesture::OnFingerDown);
-  Touch::FingerUpdate.Add(this, &SwipeGesture::OnFingerUpdate);
-}
+void SwipeGesture::OnEnabled() { Touch::FingerDown.Add(this, &SwipeGesture::OnFingerDown); }
 void SwipeGesture::OnDisabled() {
   Touch::FingerDown.Remove(this, &SwipeGesture::OnFingerDown);
-  Touch::FingerUpdate.Remove(this, &SwipeGesture::OnFingerUpdate);
   fingers.clear();
 }
 
@@ -74,8 +70,13 @@ void SwipeGesture::OnFingerDown(Ref<Finger> finger) {
   if (!fromHere || Distance(*object, finger->position) == 0) fingers.Add(finger);
 }
 
-void SwipeGesture::OnFingerUpdate(Ref<Finger> finger) {
-  if (finger->Travel().Length() >= Touch::SwipeDistance && fingers.Remove(finger)) swiped.RaiseGuarded(finger);
+void SwipeGesture::OnFrame() {
+  for (auto& finger : List(fingers)) {
+    bool isSwipe = finger->Travel().Length() >= Touch::SwipeDistance;
+    if (!isSwipe && finger->isDown) continue;
+    fingers.Remove(finger);
+    if (isSwipe) swiped.RaiseGuarded(finger);
+  }
 }
 
 }  // namespace engine

@@ -55,17 +55,18 @@ class TapGesture : public Component, public PointerTarget {
   COMPONENT(TapGesture, Component)
 };
 
-// Calls with any finger that swipes at whatever pace, also one that drags something.
+// Calls with any finger that swipes at whatever pace, as soon as it has come far enough; what it may drag is dragged by
+// then.
 class SwipeGesture : public Component {
  public:
   bool fromHere = false;  // only fingers that went down on it while it was enabled
   Event<Ref<Finger>> swiped;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnFrame() override;
 
  private:
   void OnFingerDown(Ref<Finger> finger);
-  void OnFingerUpdate(Ref<Finger> finger);
 
   List<Ref<Finger>> fingers;
 

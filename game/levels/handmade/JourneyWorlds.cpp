@@ -9,6 +9,7 @@
 #include "game/levels/framework/toolkit/DrawLineController.hpp"
 #include "game/levels/framework/toolkit/Liquids.hpp"
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
+#include "game/levels/framework/toolkit/TouchQueue.hpp"
 
 // Wembo's journey: episodes in which things flow, roll and fall.
 
@@ -157,6 +158,7 @@ class WJLevel9CellManager : public BaseCellManager {
  public:
   void ResetGame() override {
     pendingReset.Stop();
+    swipes.clear();
     Transitions::BeginSet(beginning);
     tanks->Reset();
     floors->Reset();
@@ -165,7 +167,9 @@ class WJLevel9CellManager : public BaseCellManager {
 
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    object->Get<SwipeListener>()->OnFingerSwipeEvent.Add(this, [this](char way, int) { GoToDirection(way); });
+    object->Get<SwipeListener>()->OnFingerSwipeEvent.Add(this, [this](char way, int) {
+      if (!IsMovingThings()) swipes.Add(way);
+    });
     tanks.emplace(bars, contents, List<Ref<LiquidFiller>>{lava, water});
     floors.emplace(looseFloors);
     SetIndex(0);
@@ -173,6 +177,7 @@ class WJLevel9CellManager : public BaseCellManager {
   void OnFrame() override {
     tanks->Watch();
     Cool();
+    while (currentWemboState == WemboState::Idle && !swipes.empty()) GoToDirection(swipes.TakeNext());
     if (currentWemboState != WemboState::Idle && currentWemboState != WemboState::Moving) return;
     if (IsWet(*lava, LavaFailureMin) || IsWet(*water, WaterFailureMin)) return WemboFailed();
     FallThroughFloors();
@@ -199,9 +204,8 @@ class WJLevel9CellManager : public BaseCellManager {
     rest = Later(this, RestTime, [this] { currentWemboState = WemboState::Idle; });
   }
   void GoToDirection(char direction) {
-    if (currentWemboState != WemboState::Idle || IsMovingThings()) return;
     for (auto& way : Ways)
-      if (way.from == currentIndex && way.direction == direction) GoToIndex(way.to);
+      if (way.from == currentIndex && way.direction == direction) return GoToIndex(way.to);
   }
   void GoToIndex(int node) {
     targetIndex = node;
@@ -294,6 +298,7 @@ class WJLevel9CellManager : public BaseCellManager {
   std::optional<LooseThings> floors;
   int currentIndex = 0, targetIndex = 0;
   WemboState currentWemboState = WemboState::Waiting;
+  TouchQueue<char> swipes;
   Handle rest, pendingReset;
 
   COMPONENT(WJLevel9CellManager, BaseCellManager)

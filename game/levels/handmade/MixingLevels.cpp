@@ -78,7 +78,8 @@ class Level1036CellManager : public BaseCellManager {
 };
 FIELDS(Level1036CellManager, brush, yellowPot, bluePot, brushes, brushColor, fruits, finalTransition)
 
-// A die that is rolled up or down and turned to the sides, until it shows a six. The ending calls NextStep.
+// A die that is rolled up or down and turned to the sides, until it shows a six. A SwipeGesture beside it calls
+// OnFingerSwipe, the ending NextStep.
 class Level1064CellManager : public BaseCellManager {
  public:
   void OnStarted() override {
@@ -87,21 +88,7 @@ class Level1064CellManager : public BaseCellManager {
     face = drawn / Turns, turn = drawn % Turns;
     Show();
   }
-  void OnEnabled() override {
-    BaseCellManager::OnEnabled();
-    longTaps.Allow();
-    Touch::FingerSwipe.Add(this, &Level1064CellManager::OnSwipe);
-  }
-  void OnDisabled() override {
-    Touch::FingerSwipe.Remove(this, &Level1064CellManager::OnSwipe);
-    longTaps.Forbid();
-    BaseCellManager::OnDisabled();
-  }
-
- private:
-  static constexpr int Faces = 6, Turns = 4;
-
-  void OnSwipe(Ref<Finger> finger) {
+  void OnFingerSwipe(Ref<Finger> finger) {
     if (solved || ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
     switch (SwipeListener::GetSwipeDirection(finger->Travel())) {
       case 'W': turn = (turn + Turns - 1) % Turns; break;
@@ -114,6 +101,10 @@ class Level1064CellManager : public BaseCellManager {
     solved = face == Faces - 1;
     if (solved) Transitions::BeginSet(transition);
   }
+
+ private:
+  static constexpr int Faces = 6, Turns = 4;
+
   void Show() {
     int picture = face * Turns + turn;
     if (picture < sprites.Count()) dice->sprite = sprites[picture];
@@ -122,13 +113,12 @@ class Level1064CellManager : public BaseCellManager {
   Ref<Image> dice;
   List<Ref<Sprite>> sprites;  // each face in four turns
   Ref<SceneObject> rolled, transition;
-  LongTaps longTaps;
   int face = 0, turn = 0;
   bool solved = false;
 
   COMPONENT(Level1064CellManager, BaseCellManager)
 };
-FIELDS(Level1064CellManager, (dice, Needed()), sprites, rolled, transition)
+FIELDS(Level1064CellManager, (dice, Needed()), sprites, rolled, transition, OnFingerSwipe)
 
 // The cat knows who forgot her, but wants three things first.
 class Level781CellManager : public PlaceCellManager {

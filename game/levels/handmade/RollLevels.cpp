@@ -6,8 +6,10 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/SingleTouchController.hpp"
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
+#include "game/levels/framework/toolkit/TouchQueue.hpp"
 
-// Something rolls along strips and takes them off, each with a swipe in its direction. The ending calls NextStep.
+// Something rolls along strips and takes them off, each with a swipe in its direction. A SwipeGesture beside it calls
+// OnFingerSwipe, the ending NextStep.
 
 struct RolledStrip {
   Ref<Image> strip;
@@ -30,19 +32,14 @@ class StripLevelManager : public BaseCellManager {
   void OnEnabled() override {
     BaseCellManager::OnEnabled();
     longTaps.Allow();
-    Touch::FingerSwipe.Add(this, &StripLevelManager::OnSwipe);
   }
   void OnDisabled() override {
-    Touch::FingerSwipe.Remove(this, &StripLevelManager::OnSwipe);
     longTaps.Forbid();
     BaseCellManager::OnDisabled();
   }
   void OnFrame() override {
-    while (IsWaiting() && !earlySwipes.empty()) {
-      char next = earlySwipes.front();
-      earlySwipes.RemoveAt(0);
-      if (IsRight(next)) Roll();  // a wrong one was only too early
-    }
+    while (IsWaiting() && !earlySwipes.empty())
+      if (IsRight(earlySwipes.TakeNext())) Roll();  // a wrong one was only too early
     if (!isRolling) return;
     time += Time::dt;
     float share = std::min(1.0f, time / TimeOf(current));
@@ -50,6 +47,14 @@ class StripLevelManager : public BaseCellManager {
     strips[current].strip->fillAmount = 1 - share;
     OnRolling(current, share);
     if (share == 1) OnRolled();
+  }
+  void OnFingerSwipe(Ref<Finger> finger) {
+    if (ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
+    char way = SwipeListener::GetSwipeDirection(finger->Travel());
+    if (!IsWaiting() || !earlySwipes.empty()) return earlySwipes.Add(way);
+    if (IsRight(way)) return Roll();
+    Transitions::BeginSet(failTransitions);
+    Failure();
   }
 
  protected:
@@ -69,14 +74,6 @@ class StripLevelManager : public BaseCellManager {
     return image->object->LocalPosition() + Vector3(way.x * half.x, way.y * half.y, 0) * side;
   }
   float TimeOf(int strip) const { return rollDuration * (EndOf(strip, 1) - EndOf(strip, -1)).Length() / unitLength; }
-  void OnSwipe(Ref<Finger> finger) {
-    if (ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
-    char way = SwipeListener::GetSwipeDirection(finger->Travel());
-    if (!IsWaiting() || !earlySwipes.empty()) return earlySwipes.Add(way);
-    if (IsRight(way)) return Roll();
-    Transitions::BeginSet(failTransitions);
-    Failure();
-  }
   bool IsWaiting() const { return !isRolling && !isDriving && current < strips.Count(); }
   bool IsRight(char way) const { return std::string(1, way) == strips[current].direction; }
   void Roll() {
@@ -112,12 +109,12 @@ class StripLevelManager : public BaseCellManager {
   int current = 0;
   float time = 0;
   bool isRolling = false, isDriving = false;
-  List<char> earlySwipes;  // made while it still rolled
+  TouchQueue<char> earlySwipes;
 
   COMPONENT(StripLevelManager, BaseCellManager)
 };
 FIELDS(StripLevelManager, (roller, Needed()), strips, turns, rollDuration, unitLength, effect, failTransitions,
-       finalTransitions)
+       finalTransitions, OnFingerSwipe)
 
 // Mown, the lawn shows what lay under it.
 class Level803CellManager : public StripLevelManager {

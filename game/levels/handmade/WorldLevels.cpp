@@ -10,6 +10,7 @@
 #include "game/levels/framework/toolkit/Liquids.hpp"
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
 #include "game/levels/framework/toolkit/ThreeDimWorldBaseCellManager.hpp"
+#include "game/levels/framework/toolkit/TouchQueue.hpp"
 
 namespace Tag = Core::Tag;
 
@@ -242,10 +243,10 @@ FIELDS(Level183DoorController)
 class Level183CellManager : public BaseCellManager {
  public:
   void OnFingerSwipe(char direction) {
-    if (state == RunState::Running || state == RunState::Finalized || IsMovingThings()) return;
-    if (direction != "NNEESS"[currentStage]) return Failure();
-    targetStage = currentStage | 1;
-    Run(RunState::Running);
+    if (IsMovingThings()) return;
+    if (!IsWaiting() || !earlySwipes.empty()) return earlySwipes.Add(direction);
+    if (IsRight(direction)) return RunToDoor();
+    Failure();
   }
 
   void OnStarted() override {
@@ -255,6 +256,8 @@ class Level183CellManager : public BaseCellManager {
   }
   void OnFrame() override {
     constexpr float Near = 5, ReturningShare = 1.0f / 3;
+    while (IsWaiting() && !earlySwipes.empty())
+      if (IsRight(earlySwipes.TakeNext())) RunToDoor();  // a wrong one was only too early
     if (state != RunState::Running && state != RunState::Returning) return;
     Vector2 way = Positions[targetStage] - Boy->anchoredPosition;
     float step = Speed * Time::dt * (state == RunState::Returning ? ReturningShare : 1), length = way.Length();
@@ -268,6 +271,12 @@ class Level183CellManager : public BaseCellManager {
   enum class RunState { None, Running, Returning, Finalized };
   static constexpr int Goal = 6;
 
+  bool IsWaiting() const { return state == RunState::None || state == RunState::Returning; }
+  bool IsRight(char direction) const { return direction == "NNEESS"[currentStage]; }
+  void RunToDoor() {
+    targetStage = currentStage | 1;
+    Run(RunState::Running);
+  }
   void Run(RunState next) {
     state = next;
     if (BoyAnimator) BoyAnimator->Play(next == RunState::Running ? "walk" : "surprised");
@@ -300,6 +309,7 @@ class Level183CellManager : public BaseCellManager {
   List<Ref<Level183DoorController>> Doors;
   int currentStage = 0, targetStage = 0;
   RunState state = RunState::None;
+  TouchQueue<char> earlySwipes;
 
   COMPONENT(Level183CellManager, BaseCellManager)
 };

@@ -34,16 +34,10 @@ void FillTheBottleDrawWorld::OnFingerDown(Vector2 fingerPosition) {
   auto collider = ColliderUnderFinger(_layerMask);
   auto bottle = collider ? collider->object->Get<Bottle>() : nullptr;
   if (bottle) tapped.Add(bottle);
-  TakeTaps();
 }
 
-// Who is fast taps on while bottles are under way; it is done in its order.
-void FillTheBottleDrawWorld::TakeTaps() {
-  while (!_isInputDeactivated && !tapped.empty() && IsReady(*tapped.front())) {
-    auto bottle = tapped.front();
-    tapped.RemoveAt(0);
-    Choose(bottle);
-  }
+void FillTheBottleDrawWorld::OnFrame() {
+  while (!_isInputDeactivated && !tapped.empty() && IsReady(*tapped.front())) Choose(tapped.TakeNext());
 }
 
 bool FillTheBottleDrawWorld::IsReady(const Bottle& bottle) const {

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/levels/framework/toolkit/FlatWorldController.hpp"
+#include "game/levels/framework/toolkit/TouchQueue.hpp"
 #include "game/minigames/bottles/Bottle.hpp"
 #include "game/minigames/bottles/BottlePourLine.hpp"
 
@@ -22,7 +23,7 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   void OnFingerDown(Vector2 fingerPosition) override;
   void OnCreated() override;
   void OnDisabled() override;
-  void OnFrame() override { TakeTaps(); }
+  void OnFrame() override;
 
  private:
   struct PourTimes {
@@ -35,7 +36,6 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   };
   static const PourTimes PlayersTimes, HintTimes;
 
-  void TakeTaps();
   bool IsReady(const Bottle& bottle) const;
   void Choose(Ref<Bottle> bottle);
   void TryToFill(Ref<Bottle> source, Ref<Bottle> target);
@@ -55,7 +55,7 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   Ref<SoundClip> _liftSound, _pourSound;
   List<Ref<BottlePourLine>> _bottlePourLines;
   Ref<Bottle> _selectedSourceBottle;
-  List<Ref<Bottle>> tapped;  // still to be done
+  TouchQueue<Ref<Bottle>> tapped;
   bool _isInputDeactivated = false;
   std::vector<Pour> pours;
   int poursToFlow = 0;  // those that have only begun

@@ -41,16 +41,12 @@ bool RollerSplatGameController::IsRoad(MazeCell cell) const {
 }
 
 void RollerSplatGameController::OnFingerSwipe(char swipeDirection) {
-  if (!playerInstance || MazePicture::Step(swipeDirection) == MazeCell()) return;
-  swipes.Add(swipeDirection);
-  GoOn();
+  if (playerInstance && MazePicture::Step(swipeDirection) != MazeCell()) swipes.Add(swipeDirection);
 }
 
-void RollerSplatGameController::GoOn() {
-  if (currentGameState != RollerGameState::Idle || swipes.empty()) return;
-  currentDirection = swipes.front();
-  swipes.RemoveAt(0);
-  auto step = MazePicture::Step(currentDirection);
+void RollerSplatGameController::Roll(char way) {
+  currentDirection = way;
+  auto step = MazePicture::Step(way);
   targetLocation = currentLocation;
   while (IsRoad(targetLocation + step)) targetLocation = targetLocation + step;
   if (targetLocation == currentLocation) return Bump(step);
@@ -71,7 +67,7 @@ void RollerSplatGameController::Bump(MazeCell step) {
 
 void RollerSplatGameController::OnFrame() {
   constexpr float Near = 0.1f;
-  GoOn();
+  while (currentGameState == RollerGameState::Idle && !swipes.empty()) Roll(swipes.TakeNext());
   if (currentGameState != RollerGameState::Rolling) return;
   roadToGo = std::max(0.0f, roadToGo - speed * Time::dt);
   // A long frame may take it over several.

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/levels/framework/toolkit/ThreeDimWorldControllerBase.hpp"
+#include "game/levels/framework/toolkit/TouchQueue.hpp"
 #include "game/minigames/maze/MazePicture.hpp"
 
 enum class RollerGameState { Idle, Rolling, Finalized };
@@ -21,7 +22,7 @@ class RollerSplatGameController : public ThreeDimWorldControllerBase {
 
  private:
   void GenerateMaze();
-  void GoOn();
+  void Roll(char way);
   void Bump(MazeCell step);
   void Enter(MazeCell cell);
   void Arrive();
@@ -40,7 +41,7 @@ class RollerSplatGameController : public ThreeDimWorldControllerBase {
   MazeCell currentLocation, targetLocation;
   float roadToGo = 0;  // cells
   char currentDirection = 'U';
-  List<char> swipes;  // each waits until the ball lies still
+  TouchQueue<char> swipes;
   Ref<SceneObject> playerInstance, elements;
   OrderedMap<int, Ref<SceneObject>> tiles;  // by x + y * width
   int remainingTileCount = 0;

@@ -4,6 +4,7 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/SingleTouchController.hpp"
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
+#include "game/levels/framework/toolkit/TouchQueue.hpp"
 #include "game/minigames/rollers/RollerController.hpp"
 
 enum class CanvasRollGameState {
@@ -32,7 +33,7 @@ class CanvasRollerSplatCellManager : public BaseCellManager {
 
   void RandomizeRollers();
   void ReadSegment(int index);
-  void GoOn();
+  void Roll();
   void OnRollEnded();
   void Win();
 
@@ -51,7 +52,7 @@ class CanvasRollerSplatCellManager : public BaseCellManager {
   int currentSegmentIndex = 0;
   SegmentProperties currentSegmentProperties;
   State currentCanvasRollGameState = State::None;
-  List<char> earlySwipes;  // made while it still rolled
+  TouchQueue<char> earlySwipes;
   LongTaps longTaps;
 
   COMPONENT(CanvasRollerSplatCellManager, BaseCellManager)
@@ -103,10 +104,10 @@ void CanvasRollerSplatCellManager::OnFingerSwipe(Ref<Finger> finger) {
   if (direction == 'U') return;
   if (currentCanvasRollGameState != State::WaitingSwipeInput || !earlySwipes.empty()) return earlySwipes.Add(direction);
   if (direction != currentSegmentProperties.direction) return Failure();
-  GoOn();
+  Roll();
 }
 
-void CanvasRollerSplatCellManager::GoOn() {
+void CanvasRollerSplatCellManager::Roll() {
   if (currentSegmentIndex + 1 == segmentImages.Count()) AnnounceSuccess();
   currentCanvasRollGameState = takePositionAfterRoll ? State::Rolling : State::TakingPosition;
   if (takePositionAfterRoll) selectedRoller->Roll(currentSegmentProperties, rollDuration);
@@ -116,12 +117,8 @@ void CanvasRollerSplatCellManager::GoOn() {
 void CanvasRollerSplatCellManager::OnFrame() {
   if (!selectedRoller) return;
   auto& state = currentCanvasRollGameState;
-  if (state == State::WaitingSwipeInput && !earlySwipes.empty()) {
-    char next = earlySwipes.front();
-    earlySwipes.RemoveAt(0);
-    if (next == currentSegmentProperties.direction) GoOn();  // a wrong one was only too early
-    return;
-  }
+  while (state == State::WaitingSwipeInput && !earlySwipes.empty())
+    if (earlySwipes.TakeNext() == currentSegmentProperties.direction) Roll();  // a wrong one was only too early
   bool isInPosition = selectedRoller->currentRollerState == RollerState::InPosition;
   if (state == State::Rolling && selectedRoller->currentRollerState == RollerState::RollEnding) return OnRollEnded();
   if (!isInPosition) return;

@@ -33,26 +33,21 @@ void TapAwayGameController::ShowMoves() {
   if (_gameUI) _gameUI->UpdateRemainingTapMoveCount();
 }
 
-// Who taps fast taps on during the pause after a tap; these are done in their order.
+// Each tap has a pause after it. One that is tapped twice is meant once.
 void TapAwayGameController::OnFingerDown(Vector2 position) {
   TallWorldController::OnFingerDown(position);
   auto touched = PhysicsSpace2D::Of(this)->ColliderAt(TranslatedTouchPosition);
   if (!touched || _tapped.Contains(touched->object) || (!IsCoolDownEnded() && touched->object == _taken)) return;
   _tapped.Add(touched->object);
-  OnFrame();
 }
 
 void TapAwayGameController::OnFrame() {
-  while (IsCoolDownEnded() && !_tapped.empty()) {
-    auto next = _tapped.front();
-    _tapped.RemoveAt(0);
-    if (next) Take(next);
-  }
+  while (IsCoolDownEnded() && !_tapped.empty()) Take(_tapped.TakeNext());
 }
 
 void TapAwayGameController::Take(Ref<SceneObject> touched) {
   constexpr float Pause = 0.3f;
-  if (_remainingMove <= 0 || isFinished) return;
+  if (!touched || _remainingMove <= 0 || isFinished) return;
   _taken = touched;
   --_remainingMove;
   if (auto item = touched->Get<TapItemBehaviour>(); item && !item->IsMoving()) {

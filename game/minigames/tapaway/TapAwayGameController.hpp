@@ -1,4 +1,5 @@
 #pragma once
+#include "game/levels/framework/toolkit/TouchQueue.hpp"
 #include "game/minigames/tapaway/TapItemBehaviour.hpp"
 #include "game/minigames/worlds/TallWorld.hpp"
 
@@ -41,8 +42,8 @@ class TapAwayGameController : public TallWorldController {
   Ref<TapAwayUI> _gameUI;
   Ref<TapAwayCellManager> _manager;
   List<TapItemInfo> _itemBackupList;
-  Ref<SceneObject> _taken;         // the last that a tap was for
-  List<Ref<SceneObject>> _tapped;  // these wait for their turn
+  TouchQueue<Ref<SceneObject>> _tapped;
+  Ref<SceneObject> _taken;  // the last one of them
   int _remainingMove = 0;
   bool _lastCheckDone = false;
   bool isFinished = false;

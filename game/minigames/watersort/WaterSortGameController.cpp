@@ -100,11 +100,8 @@ void WaterSortGameController::ResetGame() {
   LoadLevel();
 }
 
-// Who taps fast taps on during a pour; it is done in its order.
-void WaterSortGameController::OnClickHolder(Ref<Holder> holder) {
-  if (_isOver) return;
-  if (IsTransfer) _tapped.push_back(holder);
-  else Choose(holder);
+void WaterSortGameController::OnFrame() {
+  while (!_isOver && !IsTransfer && !_tapped.empty()) Choose(_tapped.TakeNext());
 }
 
 void WaterSortGameController::Choose(Ref<Holder> holder) {
@@ -132,11 +129,6 @@ void WaterSortGameController::Pour(Ref<Holder> source, Ref<Holder> target) {
     IsTransfer = false;
     if (target->IsFullAndSuccess()) target->PlaySuccess();
     CheckAndGameOver();
-    while (!_isOver && !IsTransfer && !_tapped.empty()) {
-      auto next = _tapped.front();
-      _tapped.RemoveAt(0);
-      Choose(next);
-    }
   }));
   if (Ref<Holder> winning; IsSolved(winning)) OnDecided.Raise();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/levels/framework/toolkit/TouchQueue.hpp"
 #include "game/minigames/watersort/Holder.hpp"
 
 // Pours coloured water from glass to glass until every colour has one of its own, or, with a recipe, until one glass
@@ -11,7 +12,7 @@ class WaterSortGameController : public Component {
   // The number of a level among the plain ones or those with a recipe.
   void SetLevelData(int index, bool isExtended);
   void ResetGame();
-  void OnClickHolder(Ref<Holder> holder);
+  void OnClickHolder(Ref<Holder> holder) { _tapped.Add(holder); }
   // Offers the extra glass for a video.
   void OnHint();
   // Where so many glasses stand, in steps of the layout.
@@ -24,6 +25,7 @@ class WaterSortGameController : public Component {
 
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnFrame() override;
 
  private:
   void LoadLevel();
@@ -56,7 +58,7 @@ class WaterSortGameController : public Component {
   LevelColumn _winningHolderData;
   List<LiquidData> _winningLiquids;
   List<Ref<Holder>> _holders;
-  List<Ref<Holder>> _tapped;  // during a pour
+  TouchQueue<Ref<Holder>> _tapped;
   Handle _pour;
   bool IsTransfer = false, _isRewardGiven = false, _isOver = false;
 

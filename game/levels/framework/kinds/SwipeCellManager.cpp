@@ -3,22 +3,11 @@
 #include "game/levels/framework/toolkit/SingleTouchController.hpp"
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
 
-// One swipe in the right direction ends the level, any other is a mistake.
+// One swipe in the right direction ends the level, any other is a mistake. A SwipeGesture beside it calls
+// OnFingerSwipe.
 class SwipeCellManager : public BaseCellManager {
  public:
-  void OnEnabled() override {
-    BaseCellManager::OnEnabled();
-    longTaps.Allow();
-    Touch::FingerSwipe.Add(this, &SwipeCellManager::OnSwipe);
-  }
-  void OnDisabled() override {
-    Touch::FingerSwipe.Remove(this, &SwipeCellManager::OnSwipe);
-    longTaps.Forbid();
-    BaseCellManager::OnDisabled();
-  }
-
- private:
-  void OnSwipe(Ref<Finger> finger) {
+  void OnFingerSwipe(Ref<Finger> finger) {
     if (isFinalized || ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
     isFinalized = std::string(1, SwipeListener::GetSwipeDirection(finger->Travel())) == direction;
     Transitions::BeginSet(isFinalized ? finalTransitions : failTransitions);
@@ -26,12 +15,12 @@ class SwipeCellManager : public BaseCellManager {
     else EndWithFailure();
   }
 
+ private:
   std::string direction = "N";  // N, E, S or W
   Ref<SceneObject> finalTransitions, failTransitions;
   float finalTransitionTime = 1;
   bool isFinalized = false;
-  LongTaps longTaps;
 
   COMPONENT(SwipeCellManager, BaseCellManager)
 };
-FIELDS(SwipeCellManager, direction, finalTransitions, failTransitions, finalTransitionTime)
+FIELDS(SwipeCellManager, direction, finalTransitions, failTransitions, finalTransitionTime, OnFingerSwipe)
