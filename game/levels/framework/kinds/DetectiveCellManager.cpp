@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "engine/animation/Transition.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/touch/Drag.hpp"
@@ -84,7 +86,7 @@ class DetectiveCellManager : public BaseCellManager {
       }
     for (auto& mistake : mistakes) {
       auto drag = mistake.moved->Get<Drag>();
-      if (!drag->isDragging || mistake.isForgiven || !IsOn(mistake)) continue;
+      if (!drag->isDragging || mistake.isForgiven || WayTo(mistake) > 0) continue;
       drag->EndDrag();
       Transitions::BeginSet(mistake.transition);
       if (std::exchange(loose[mistake.moved].lastTried, mistake.under) != mistake.under) EndWithFailure();
@@ -127,13 +129,14 @@ class DetectiveCellManager : public BaseCellManager {
     if (clue.turnedTo != 0) return std::fabs(std::remainder(clue.moved->LocalAngles().z - clue.turnedTo, 360.0f)) < 10;
     if (clue.largerThan > 0) return clue.moved->localScale.x > clue.largerThan;
     if (!clue.under) return (Vector2(clue.moved->LocalPosition()) - Vector2(places[index])).Length() > clue.distance;
-    return IsOn(clue);
+    return WayTo(clue) <= 0;
   }
+  // From the middle of what is moved to the place's reach; 0 or less within that.
   template <class T>
-  bool IsOn(const T& way, float more = 0) const {
-    if (!way.under->IsActiveInHierarchy()) return false;
-    float radius = way.distance > 0 ? way.distance : way.under->Size().y / 2;
-    return (MiddleOf(*way.moved) - MiddleOf(*way.under)).Length() <= radius + more;
+  float WayTo(const T& place) const {
+    if (!place.under->IsActiveInHierarchy()) return std::numeric_limits<float>::max();
+    float reach = place.distance > 0 ? place.distance : place.under->Size().y / 2;
+    return (MiddleOf(*place.moved) - MiddleOf(*place.under)).Length() - reach;
   }
   // What has to be brought somewhere goes back when it is let go elsewhere.
   void ReturnInVain(Ref<SceneObject> thing) {
@@ -150,13 +153,17 @@ class DetectiveCellManager : public BaseCellManager {
   }
   void OnLetGo(Ref<SceneObject> thing) {
     bool isRefused = false;
+    float nearest = std::min(InnerHalf(*thing), (thing->anchoredPosition - loose[thing].home).Length());
     for (auto& mistake : mistakes) {
-      if (!mistake.isForgiven || mistake.moved != thing || !IsOn(mistake)) continue;
+      if (mistake.moved != thing) continue;
+      float way = WayTo(mistake);
+      nearest = std::min(nearest, way);
+      if (!mistake.isForgiven || way > 0) continue;
       isRefused = true;
       Transitions::BeginSet(mistake.transition);
     }
-    for (int i = 0; i < clues.Count() && !isRefused; ++i)
-      if (clues[i].moved == thing && clues[i].under && MayFind(i) && IsOn(clues[i], InnerHalf(*thing))) {
+    for (int i = 0; i < clues.Count(); ++i)
+      if (clues[i].moved == thing && clues[i].under && MayFind(i) && WayTo(clues[i]) < nearest) {
         FindClue(i);
         return Settle(i);
       }
@@ -165,7 +172,7 @@ class DetectiveCellManager : public BaseCellManager {
   // It waits where it belongs.
   bool IsTooEarly(Ref<SceneObject> thing) const {
     return std::any_of(clues.begin(), clues.end(),
-                       [&](auto& clue) { return clue.moved == thing && clue.under && IsOn(clue); });
+                       [&](auto& clue) { return clue.moved == thing && clue.under && WayTo(clue) <= 0; });
   }
   Vector2 MiddleOf(const SceneObject& thing) const {
     return object->ToLocal(thing.ToWorld(thing.LocalCorner() + thing.Size() / 2));

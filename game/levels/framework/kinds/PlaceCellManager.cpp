@@ -1,5 +1,7 @@
 #include "game/levels/framework/kinds/PlaceCellManager.hpp"
 
+#include <limits>
+
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/touch/Drag.hpp"
@@ -25,7 +27,7 @@ void PlaceCellManager::OnFrame() {
   for (int i = 0; i < pieces.Count(); ++i) {
     if (ways[i].isPlaced || !pieces[i].piece->Get<Drag>()->isDragging) continue;
     for (int k = 0; k < places.Count() && !ways[i].isPlaced; ++k)
-      if (Takes(places[k], i) && taken[k] < places[k].room && IsAt(pieces[i], places[k])) Put(i, k);
+      if (Takes(places[k], i) && taken[k] < places[k].room && WayTo(places[k], pieces[i]) <= 0) Put(i, k);
   }
 }
 
@@ -42,11 +44,11 @@ Vector3 PlaceCellManager::MiddleOf(const SceneObject& thing) const {
   return thing.ToWorld(thing.LocalCorner() + thing.Size() / 2);
 }
 
-bool PlaceCellManager::IsAt(const LoosePiece& piece, const PiecePlace& place, float more) const {
-  if (!place.place->IsActiveInHierarchy()) return false;
+float PlaceCellManager::WayTo(const PiecePlace& place, const LoosePiece& piece) const {
+  if (!place.place->IsActiveInHierarchy()) return std::numeric_limits<float>::max();
   float reach = place.reach > 0 ? place.reach : place.place->Size().y / 2;
   Vector2 way = object->ToLocal(MiddleOf(*piece.piece)) - object->ToLocal(MiddleOf(*place.place));
-  return way.Length() <= reach + more;
+  return way.Length() - reach;
 }
 
 bool PlaceCellManager::IsAway(const SceneObject& thing) const {
@@ -80,15 +82,16 @@ void PlaceCellManager::Put(int piece, int place) {
 
 void PlaceCellManager::OnLetGo(int piece) {
   if (ways[piece].isPlaced) return;
-  bool isElsewhere = false;
+  auto thing = pieces[piece].piece;
+  float nearest = std::min(InnerHalf(*thing), (thing->anchoredPosition - ways[piece].home).Length());
   for (auto& place : places) {
-    if (Takes(place, piece) || !IsAt(pieces[piece], place)) continue;
-    isElsewhere = true;
-    if (place.refusal) BeginWithSound({place.refusal}, "PlaceWrong");
+    if (Takes(place, piece)) continue;
+    float way = WayTo(place, pieces[piece]);
+    nearest = std::min(nearest, way);
+    if (way <= 0 && place.refusal) BeginWithSound({place.refusal}, "PlaceWrong");
   }
-  float more = InnerHalf(*pieces[piece].piece);
-  for (int i = 0; i < places.Count() && !isElsewhere; ++i)
-    if (Takes(places[i], piece) && taken[i] < places[i].room && IsAt(pieces[piece], places[i], more))
+  for (int i = 0; i < places.Count(); ++i)
+    if (Takes(places[i], piece) && taken[i] < places[i].room && WayTo(places[i], pieces[piece]) < nearest)
       return Put(piece, i);
-  if (!pieces[piece].isFree) FlyHome(pieces[piece].piece, ways[piece].home);
+  if (!pieces[piece].isFree) FlyHome(thing, ways[piece].home);
 }

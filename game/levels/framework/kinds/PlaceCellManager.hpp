@@ -42,7 +42,8 @@ class PlaceCellManager : public BaseCellManager {
   };
 
   Vector3 MiddleOf(const SceneObject& thing) const;
-  bool IsAt(const LoosePiece& piece, const PiecePlace& place, float more = 0) const;
+  // From its middle to the place's reach; 0 or less within that.
+  float WayTo(const PiecePlace& place, const LoosePiece& piece) const;
   bool IsAway(const SceneObject& thing) const;
   bool Takes(const PiecePlace& place, int piece) const;
   void Put(int piece, int place);

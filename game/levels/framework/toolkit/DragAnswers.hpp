@@ -11,5 +11,6 @@ void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& s
 // What was dragged in vain flies back to where it lay, and onto its shadow.
 Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home);
 
-// What is let go needn't lie on a place with its very middle: so much further may it be away.
+// What is let go needn't lie on a place with its very middle: so much further may it be away, unless a wrong place is
+// nearer, or where it was lifted.
 float InnerHalf(const SceneObject& thing);
