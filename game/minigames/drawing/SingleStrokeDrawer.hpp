@@ -60,7 +60,7 @@ class SingleStrokeDrawer : public PlayBoard {
   Ref<SceneObject> _pencil;
   float allowSwitchThreshold = 0.3f, endpointReachThreshold = 0.25f;
   // How far beside the board a finger still counts, in halves of the board.
-  float upwardLimitTolerance = 1.1f, downwardLimitTolerance = 1.1f, leftLimitTolerance = 2, rightLimitTolerance = 2;
+  float upwardLimitTolerance = 1.2f, downwardLimitTolerance = 1.1f, leftLimitTolerance = 2, rightLimitTolerance = 2;
   std::string hintPath;  // the nodes of the solution, with or without commas
   Color drawColor{1, 0.745f, 0.278f}, successColor{0.282f, 0.773f, 0.251f}, failColor{0.996f, 0.404f, 0.404f},
       hintColor{0.203f, 0.867f, 1};
