@@ -74,9 +74,9 @@ void Files::Write(const std::string& path, std::string_view content, const std::
   } catch (...) {
     ::close(file);
     ::unlink(temporary.c_str());
-    // On a full disk the copy before this one gives way: what the player has won since counts more.
+    // On a full disk the oldest copy gives way: what the player has won since counts more.
     if (keepAs.empty() || ::unlink(keepAs.c_str()) != 0) throw;
-    return Write(path, content, {});
+    return Write(path, content, keepAs);
   }
   ::close(file);
   bool isKept = !keepAs.empty() && ::rename(path.c_str(), keepAs.c_str()) == 0;

@@ -38,7 +38,7 @@ class SceneObject final : public Thing {
 
   // Stands still with all below it, neither seen nor touched. Nothing there is told; woken, it goes on where it was.
   void SetAsleep(bool on);
-  void SleepInSight();             // the same as a picture of what was under way
+  void SleepInSight();             // the same, but it is still seen
   bool IsAsleep() const override;  // it, or something above it
   bool IsSleeper() const { return isSleeper; }
   bool IsAsleepUnseen() const { return sleepers > 0 && FindSleeper(true); }

@@ -41,8 +41,7 @@ void Readiness::SetState(InitializationResult result) {
   if (result == InitializationResult::Initialized)
     Logger().InfoFormat("{0}Initialization completed in {1} seconds.", std::string(LatePrefix("Late ")),
                         InitializationDuration());
-  else if (result == InitializationResult::FailedToInitialize)
-    LogFailure();
+  else if (result == InitializationResult::FailedToInitialize) LogFailure();
   state.SetValue(result);
   stateEvent.RaiseGuarded(state.Value());
 }

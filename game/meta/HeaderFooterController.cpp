@@ -77,9 +77,7 @@ void HeaderFooterController::ListenToButtons() {
     });
 }
 
-void HeaderFooterController::ShowCoins(const Models::UserModel& user) {
-  RunningNumber::Show(_coinText, user.Coin);
-}
+void HeaderFooterController::ShowCoins(const Models::UserModel& user) { RunningNumber::Show(_coinText, user.Coin); }
 
 // What shows.
 

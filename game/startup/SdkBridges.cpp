@@ -1,8 +1,7 @@
 #include "game/startup/SdkBridges.hpp"
 
 #include "game/foundation/MainThreadDispatcher.hpp"
-#include "game/player/UserModel.hpp"
-#include "services/adjust/Adjust.hpp"
+#include "game/player/consent/AttributionId.hpp"
 #include "services/admost/Admost.hpp"
 #include "services/facebook/Facebook.hpp"
 #include "services/firebase/Crashlytics.hpp"
@@ -14,6 +13,7 @@ namespace PellucorGames::Startup {
 FIELDS(AdmostConfig, IosAppId, AndroidAppId, IsHuaweiApp, IsApiHttps, ConsentTemplateId)
 
 using DataUsageConsentModule::DataUsageConsentManager;
+using DataUsageConsentModule::HandOnId;
 using DataUsageConsentModule::UserResponse;
 using Jorbitt::FailureReason;
 using Jorbitt::MainThreadDispatcher;
@@ -23,22 +23,6 @@ namespace {
 constexpr const char *FacebookTemplate = "ocv9HNX_g", *CrashlyticsTemplate = "cE0B0wy4Z";
 
 std::string Flag(bool on) { return on ? "1" : "0"; }
-
-// The attribution id is made for advertising. It goes out once the player allows it, which may be much later.
-void HandOnId(Jorbitt::ILog& log, const std::string& templateId, const std::string& what,
-              std::function<void(const std::string&)> give) {
-  auto isDone = std::make_shared<bool>(false);
-  auto tryIt = [=, &log] {
-    if (*isDone || DataUsageConsentManager::GetConsent(templateId) != UserResponse::Yes) return;
-    *isDone = true;
-    Adjust::Instance().GetAdid([=, &log](const std::string& id) {
-      give(id);
-      log.Debug(what + ": " + Core::Models::UserModel::ShortId(id));
-    });
-  };
-  DataUsageConsentManager::Instance().WhenReady([tryIt](InitializationResult) { tryIt(); });
-  DataUsageConsentManager::ConsentUpdated.Add(NoOwner, tryIt);
-}
 
 }  // namespace
 

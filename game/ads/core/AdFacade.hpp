@@ -96,7 +96,6 @@ class InterstitialAd : public CappedAd {
   // Reading it after the first session sets it: debug views must not.
   bool IsFirstInterstitialShown();
   void SetIsFirstInterstitialShown(bool isShown) { isFirstInterstitialShown = isShown; }
-  bool WasOneShownInThisRun() const { return isFirstInterstitialShown; }
 
   void Initialize() override;
   void Show(const std::string& tag) override;

@@ -96,7 +96,7 @@ void Replace(std::function<void()> success, std::function<void()> fail, const st
   ++state.replacements;
   state.isReplacing = true;
   state.nextShowTime = Zandor::Interstitial().NextShowTime();
-  state.wasOneForced = Zandor::Interstitial().WasOneShownInThisRun();
+  state.wasOneForced = Zandor::Interstitial().IsFirstInterstitialShown();
   Zandor::Interstitial().ShowForced(adTag);
 }
 

@@ -6,13 +6,14 @@
 #include "game/ads/mediation/BannerGroup.hpp"
 #include "game/ads/mediation/NeftaIntegration.hpp"
 #include "game/config/Faldren.hpp"
+#include "game/player/consent/AttributionId.hpp"
 #include "game/player/consent/DataUsageConsentManager.hpp"
-#include "services/adjust/Adjust.hpp"
 #include "services/amazon/AmazonAds.hpp"
 
 namespace PellucorGames::ZandorModule::Services::Applovin {
 
 using DataUsageConsentModule::DataUsageConsentManager;
+using DataUsageConsentModule::HandOnId;
 using DataUsageConsentModule::UserResponse;
 using Jorbitt::InitializationResult;
 
@@ -62,6 +63,7 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
   sdk.initialized.Add(this, &ApplovinMediationService::OnSdkInitializedEvent);
   if (config.VerboseLogging) sdk.SetVerboseLogging(true);  // the second bidder may have switched it on already
   sdk.SetSdkKey(config.ApplicationID);
+  HandOnId(Log(), ConsentTemplate, "MAX user id", [](const std::string& id) { MaxSdk::Instance().SetUserId(id); });
   After(DataUsageConsentManager::Instance(), [this] {
     if (ServiceConfig().AmazonAdapterEnabled) InitializeAmazon();
     SetConsent();  // or a refusing player's first moments would run without the answer
@@ -98,9 +100,6 @@ void ApplovinMediationService::SetConsent() {
   auto consent = DataUsageConsentManager::GetConsent(ConsentTemplate);
   if (consent != UserResponse::Unknown) MaxSdk::Instance().SetHasUserConsent(consent == UserResponse::Yes);
   Log().DebugFormat("Consent to the mediation: {0}", EnumName(consent));
-  // The attribution id is made for advertising: it goes out once the player allows it.
-  if (consent == UserResponse::Yes && !std::exchange(hasUserId, true))
-    Adjust::Instance().GetAdid([](const std::string& id) { MaxSdk::Instance().SetUserId(id); });
 }
 
 void ApplovinMediationService::MakeAds() {

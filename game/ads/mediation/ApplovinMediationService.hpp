@@ -35,7 +35,6 @@ class ApplovinMediationService
 
   Jorbitt::ResultCallback setResult;
   List<Ref<Ad>> ads = List<Ref<Ad>>(5);  // by their kinds, from the SDK's start on
-  bool hasUserId = false;
 };
 
 }  // namespace PellucorGames::ZandorModule::Services::Applovin

@@ -94,7 +94,7 @@ class TraumaBar : public TraumaTestEntrance {
       _milestone[i]->object->SetActive(i < levels.Count());
       finished += isFinished;
     }
-    (_isLying ? _fill->anchorMax.x : _fill->anchorMax.y) = FillAt(openedLevel, levels);
+    (_isHorizontal ? _fill->anchorMax.x : _fill->anchorMax.y) = FillAt(openedLevel, levels);
     _countText->SetText(Format("{0}/{1}", finished, std::min(levels.Count(), _milestone.Count())));
   }
 
@@ -118,10 +118,10 @@ class TraumaBar : public TraumaTestEntrance {
   Ref<Sprite> _emptySprite, _filledSprite;
   List<Ref<TraumaMilestone>> _milestone;
   Ref<TextGraphic> _countText;
-  bool _isLying = false;  // it fills to the right, else upwards
+  bool _isHorizontal = false;  // it fills to the right, else upwards
 
   COMPONENT(TraumaBar, TraumaTestEntrance)
 };
-FIELDS(TraumaBar, _fill, _emptySprite, _filledSprite, _milestone, _countText, _isLying)
+FIELDS(TraumaBar, _fill, _emptySprite, _filledSprite, _milestone, _countText, _isHorizontal)
 
 }  // namespace Core::UI

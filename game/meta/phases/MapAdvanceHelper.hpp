@@ -22,7 +22,7 @@ class MapAdvanceHelper {
   void TriggerNewProdigy(const Configs::MapCharacterInfo& unlockedProdigy);
   void TriggerGiftPhase(const Configs::Gift& unlockedGift, int giftLevel);
   void TriggerLuckyWheel(int luckyWheelLevel);
-  static bool WasLuckyWheelOffered(int level);  // the last one that was
+  static bool WasLuckyWheelOffered(int level);  // as the last one
   void UnlockBuildingMeta() { IsBuildingMetaUnlocked = true; }
   void TriggerDailyChallengeLevelUnlocked();
   void TriggerTriviaRushUnlocked();

@@ -372,8 +372,7 @@ void DataUsageConsentDebugger::InitializeOptionalParameters() {
   Manager::Instance().WhenReady([this](InitializationResult) {
     for (auto& [id, isGranted] : Manager::ConsentMap()) AddOptionalView(id, [isGranted] { return Value(isGranted); });
     auto add = [this](const char* name, IdSet TcfConsents::*ids) {
-      if (Manager::TcfMap)
-        AddOptionalView(name, [ids] { return Value(Joined(((*Manager::TcfMap).*ids).Ids(), ";")); });
+      if (Manager::TcfMap) AddOptionalView(name, [ids] { return Value(Joined(((*Manager::TcfMap).*ids).Ids(), ";")); });
     };
     add("VendorConsents", &TcfConsents::VendorConsents);
     add("VendorLegitimateInterests", &TcfConsents::VendorLegitimateInterests);

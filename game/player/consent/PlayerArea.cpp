@@ -12,7 +12,7 @@ void LetPlayerBeIn(Core::Area area) {
   platform.variant = area == Core::Area::EuropeEconomicArea ? CmpVariant::TCF
                      : area == Core::Area::California       ? CmpVariant::CCPA
                                                             : CmpVariant::Default;
-  platform.templateIds = {"tmpl-admost",    "ocv9HNX_g",   "cE0B0wy4Z",   "diWdt4yLB",     "Jy6PlrM3",
-                          "weoN4Lb_MjWLuu", "S1_9Vsuj-Q",  "t-TPeXsRi",   "QcD9GVNXZ",     "tMLzMavbHZoxW0",
+  platform.templateIds = {"tmpl-admost",    "ocv9HNX_g",   "cE0B0wy4Z",   "diWdt4yLB",      "Jy6PlrM3",
+                          "weoN4Lb_MjWLuu", "S1_9Vsuj-Q",  "t-TPeXsRi",   "QcD9GVNXZ",      "tMLzMavbHZoxW0",
                           "6-qobRfu",       "Skj79NodobQ", "HJSPc4ids-Q", "gUbemZYaQwqxss", "fHczTMzX8"};
 }

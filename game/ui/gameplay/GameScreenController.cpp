@@ -105,7 +105,6 @@ void GameScreenController::OnStarted() {
 void GameScreenController::Open() {
   ModelController::Open();
   Managers::AxonEvents::RewardedAdOpportunity();
-  if (view->LevelTimerController) view->LevelTimerController->Resume();
 }
 void GameScreenController::Close() {
   if (view->LevelTimerController) view->LevelTimerController->Pause();

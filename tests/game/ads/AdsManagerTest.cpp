@@ -161,10 +161,10 @@ struct NeverOnlineTest : AdsTest {
 
 TEST_F(NeverOnlineTest, OwnGamesWaitAsLongAsOtherAds) {
   RemoteConfigManager::OfflineAdConfig()->OfflineAdMode = 1;
-  for (bool isFree : {true, false}) {
-    AdsManager::Instance()->WatchInterstitial(IntersType::BeforeWin);
+  for (bool isDue : {false, true}) {
+    AdsManager::Instance()->WatchInterstitial(IntersType::AfterWin);
     Engine::Run(1);
-    EXPECT_EQ(HomeIsFree(), isFree);
+    EXPECT_EQ(static_cast<bool>(FindFirst<UI::FakeAdController>()), isDue);
     Engine::Run(600);
   }
 }

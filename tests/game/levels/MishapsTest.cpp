@@ -82,8 +82,8 @@ TEST(Positions, CountOnceThePhoneIsTurned) {
   AllowLog("UIManager should not be null");
   PellucorGames::GlimmetModule::GlimmetTableBridge::Inject();
   for (auto level : {"14", "63", "185", "514", "524", "636", "741", "805", "814", "833", "Sand1"})
-    for (auto held : {Orientation::Left, Orientation::Right, Orientation::UpsideDown, Orientation::FaceUp,
-                      Orientation::FaceDown}) {
+    for (auto held :
+         {Orientation::Left, Orientation::Right, Orientation::UpsideDown, Orientation::FaceUp, Orientation::FaceDown}) {
       Device::Hold(held);
       auto shown = ShowLevel(level);
       Engine::Run(4);
