@@ -6,7 +6,7 @@
 #include "engine/time/Time.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-FIELDS(Holder, button, (place, Needed()), _maxValue, _popClip, _putClip, _completeClip, (_content, Needed()),
+FIELDS(Holder, (place, Needed()), _maxValue, _popClip, _putClip, _completeClip, (_content, Needed()),
        _leftSideDeliverPoint, _rightSideDeliverPoint, (_liquidLine, Needed()), (_audio, Needed()),
        (_rewardIcon, Needed()), (_cork, Needed()), (_successParticle, Needed()), (_strawAndUmbrella, Needed()),
        _groupColors)

@@ -11,8 +11,7 @@ class Holder : public Component {
  public:
   bool NeedsReward = false;  // the extra glass: locked until a video has been watched
   bool IsPending = false;    // raised
-  Ref<Button> button;
-  Ref<Button> place;  // stays where it stands, for taps while it is away pouring
+  Ref<Button> place;         // takes its taps, also while it is away pouring
 
   void Init(const List<LiquidData>& layers);
   const List<LiquidData>& Liquids() const { return _liquids; }

@@ -27,12 +27,12 @@ void WaterSortGameController::LoadLevel() {
   for (int i = 0; i < columns.Count(); ++i) {
     auto holder = Copy(_holderTemplate, _holderParent);
     holder->object->name = "Glass" + std::to_string(i + 1);
+    holder->place->object->name = "Place" + std::to_string(i + 1);
     holder->object->SetLocalPosition(places[i] * _layoutStep);
     holder->NeedsReward = hasRewardedHolder && i + 1 == columns.Count();
     if (holder->NeedsReward && _isRewardGiven) holder->AfterRewardedAdWatched();
     holder->Init(columns[i].GetLiquidDatas());
-    for (auto& button : {holder->button, holder->place})
-      button->pressed.Add(this, [this, holder] { OnClickHolder(holder); });
+    holder->place->pressed.Add(this, [this, holder] { OnClickHolder(holder); });
     _holders.push_back(holder);
   }
   ShowStands(places);

@@ -61,8 +61,8 @@ constexpr Mishap Mishaps[] = {
      "tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n"
      "tap Option1Granny\n expect solved"},
     {"PouredInAHurry", "WaterSort1",
-     "tap Glass1\n tap Glass3\n tap Glass2\n tap Glass1\n tap Glass2\n tap Glass3\n tap Glass1\n tap Glass2\n"
-     "tap Glass1\n tap Glass3\n tap Glass2\n tap Glass1\n tap Glass2\n tap Glass3\n expect solved"},
+     "tap Place1\n tap Place3\n tap Place2\n tap Place1\n tap Place2\n tap Place3\n tap Place1\n tap Place2\n"
+     "tap Place1\n tap Place3\n tap Place2\n tap Place1\n tap Place2\n tap Place3\n expect solved"},
 };
 
 struct MishapsTest : testing::TestWithParam<Mishap> {};

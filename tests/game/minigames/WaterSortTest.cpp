@@ -123,6 +123,16 @@ TEST_F(WaterSortTest, APourMayBeCutOff) {
   EXPECT_NE(BoardOf(*game), start);
 }
 
+// Glasses fly across others, whose taps they must not take.
+TEST_F(WaterSortTest, AllCanBeTappedBeforeTheFirstGlassIsBack) {
+  Play("WaterSort2");
+  std::vector<Vector2> places;
+  for (auto name : {"Glass1", "Glass2", "Glass3", "Glass4"}) places.push_back(MiddleOf(name));
+  for (char glass : std::string("14213234232412143123")) finger.TapAt(places[glass - '1']);
+  Engine::Run(10);
+  EXPECT_EQ(successes, 1);
+}
+
 TEST_F(WaterSortTest, AVideoUnlocksTheExtraGlass) {
   Ads::Begin();
   Play("WaterSort4");
