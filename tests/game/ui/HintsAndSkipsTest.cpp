@@ -15,12 +15,12 @@ using namespace LevelGame;
 
 namespace {
 
-void CloseHint() {
+void CloseHint(const char* by = "Hint/Root/Close") {
   EXPECT_TRUE(IsOpen(GuiState::Hint));
   Engine::Run(0.5f);
   EXPECT_TRUE(UIManager::Instance()->GameScreen()->LevelRoot()->IsAsleep()) << "the level waits for who reads";
   EXPECT_FALSE(UIManager::Instance()->GameScreen()->LevelRoot()->IsAsleepUnseen()) << "and can be looked at";
-  finger.Tap("Hint/Root/Close");
+  finger.Tap(by);
   Await([] { return IsOpen(GuiState::None); });
   Engine::Run(0.5f);
 }
@@ -40,7 +40,7 @@ TEST(Hints, CostWhatIsShownAndOnlyOnce) {
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Hint"), 0);
     EXPECT_EQ(Owned("Coin"), 75);
-    CloseHint();
+    CloseHint("Hint/BgOverlay");
   });
 }
 
