@@ -76,6 +76,11 @@ void ShopButtonAnimationController::KeepButton(bool on) {
   else screens->TryUnsubscribeToHeaderShopButton(TypeName());
 }
 
+// The map has a counter of its own, and buttons where this one is.
+void ShopButtonAnimationController::OnCreated() {
+  UIManager::OnReturnToMap.Add(this, [this] { object->SetActive(false), object->SetActive(true); });
+}
+
 void ShopButtonAnimationController::OnDisabled() {
   iconsToLand = 0;
   Expect(0);

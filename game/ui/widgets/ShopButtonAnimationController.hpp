@@ -15,6 +15,7 @@ class ShopButtonAnimationController : public Component {
   void StartAnimation(RewardType reward, int amount, Vector2 startPosition);
   void Animate(Ref<Image> animatedIcon, Vector2 startPosition, Vector2 endPosition);
 
+  void OnCreated() override;
   void OnDisabled() override;
 
  private:
