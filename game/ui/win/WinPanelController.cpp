@@ -266,13 +266,17 @@ void WinPanelController::OnRewardClaim() {
   if (progressHelper.IsGiftUiActive && view->GiftBox) Start(OpenGift(view->GiftBox));
 }
 
+// It stands where the praise was.
 Routine WinPanelController::OpenGift(Ref<Animator> box) {
+  bool isPraised = view->CongratulatePanel->object->IsActive();
+  Show(view->CongratulatePanel, false);
   box->object->SetActive(true);
   co_await Seconds{LidSeconds};
   box->SetBool("Open", true);
   AudioManager::Instance()->PlaySfx(ClipNames::GiftOpens);
   co_await Seconds{GiftSeconds};
   box->object->SetActive(false);
+  Show(view->CongratulatePanel, isPraised);
 }
 
 void WinPanelController::OnGachaClaim(int gachaReward) {
