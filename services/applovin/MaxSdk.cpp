@@ -94,7 +94,11 @@ bool MaxSdk::IsReady(AdKind, const std::string& unit) const {
 
 void MaxSdk::Show(AdKind kind, const std::string& unit, const std::string& placement, const std::string& customData) {
   Record("Show", kind, unit, placement, customData);
-  if (mode == ServiceMode::Silent) return;
+  if (mode == ServiceMode::Slow) AdNetwork::Instance().In(SlowSeconds, [=, this] { Cover(kind, unit, placement); });
+  else if (mode != ServiceMode::Silent) Cover(kind, unit, placement);
+}
+
+void MaxSdk::Cover(AdKind kind, const std::string& unit, const std::string& placement) {
   if (cover.IsOpen()) return Tell(AdSignal::DisplayFailed, Failure(kind, unit, OtherAdShowing));
   if (!IsReady(kind, unit) || Fails()) return Tell(AdSignal::DisplayFailed, Failure(kind, unit, NotReady));
   auto ad = ready[unit];

@@ -102,6 +102,7 @@ class MaxSdk : public StandIn {
 
   MaxSdk();
   void Tell(AdSignal signal, const AdInfo& info);
+  void Cover(AdKind kind, const std::string& unit, const std::string& placement);
   double FloorOf(const std::string& unit) const;
   void Create(AdKind kind, const std::string& unit, AdPosition position, std::optional<Vector2> place);
   void TakeAd(View& view, const std::optional<AdInfo>& ad);

@@ -66,6 +66,9 @@ void AdsManager::Initialize(IBaseManagerService*) {
     OnRewardedShownEvent.RaiseGuarded();
   });
   Zandor::RewardedVideo().Clicked.Add(this, [] { AxonEvents::AdClicked(); });
+  Zandor::RewardedVideo().Closed.Add(this, [this](bool isWatched) {
+    if (isWatched) PayLate();
+  });
   RemoteConfigManager::Instance()->NowAndWhenReady([self = Ref<AdsManager>(this)] {
     if (self) self->RefreshAdMuteStatus();
   });
@@ -124,7 +127,7 @@ void AdsManager::WatchRewarded(std::function<void()> onSuccess, std::function<vo
     return;
   }
   request = {++requests, std::move(onSuccess), std::move(onFail), from, IsAdReady(AdFormat::REWARDED)};
-  Later(this, SilenceSeconds, [this, number = requests] { EndRequest(number, false); });
+  Later(this, SilenceSeconds, [this, number = requests] { GiveUp(number); });
   Tell(AdAction::Requested, AdFormat::REWARDED, from);
   if (UIManager::CurrentHeadState() == HeadGuiState::GamePlay)
     AnalyticsManager::SendRewardedRequestEvent(std::to_string(LevelManager::CurrentLevelNo),
@@ -147,13 +150,12 @@ Routine AdsManager::AwaitRewarded(int number) {
 }
 
 void AdsManager::ShowRewarded() {
-  auto end = [this, number = request->number](bool isWatched) {
-    return [this, number, isWatched] { EndRequest(number, isWatched); };
-  };
+  auto succeed = [this, number = request->number] { EndRequest(number, true), PayLate(); };
+  auto fail = [this, number = request->number] { EndRequest(number, false); };
   auto tag = EnumName(request->from);
   LogOf(*this).InfoFormat("Rewarded is requested from {0}", tag);
-  if (MayReplaceVideos()) ZandorFullscreenAdWrapper::ShowFullscreenAd(end(true), end(false), tag);
-  else Zandor::RewardedVideo().Show(end(true), end(false), tag);
+  if (MayReplaceVideos()) ZandorFullscreenAdWrapper::ShowFullscreenAd(succeed, fail, tag);
+  else Zandor::RewardedVideo().Show(succeed, fail, tag);
 }
 
 // Only the first end of the request under way counts.
@@ -166,6 +168,19 @@ void AdsManager::EndRequest(int number, bool isWatched) {
   Later(this, AnswerSeconds, [this] { Answer(); });
 }
 
+// The video may still come.
+void AdsManager::GiveUp(int number) {
+  if (request && request->number == number && !request->hasEnded) late = request;
+  EndRequest(number, false);
+}
+
+// After a video that nobody waited for any more. The player may have asked for the next one, which then failed.
+void AdsManager::PayLate() {
+  if (!late || (request && request->number != late->number)) return;
+  request = std::exchange(late, std::nullopt);
+  EndRequest(request->number, true);
+}
+
 void AdsManager::TellFailure(RwType from) {
   auto state = Zandor::RewardedVideo().State();
   auto reason = !Zandor::Instance().Ready() ? "NotInitialized" : state.error ? state.error->Reason : "";
@@ -173,6 +188,7 @@ void AdsManager::TellFailure(RwType from) {
 }
 
 void AdsManager::Answer() {
+  if (!request) return;
   auto ended = std::exchange(request, std::nullopt);
   if (ended->isWatched && ended->isReadyAtOnce) CountUp(RewardedCountKey);
   if (auto& answer = ended->isWatched ? ended->onSuccess : ended->onFail) answer();

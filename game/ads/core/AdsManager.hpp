@@ -26,7 +26,7 @@ class AdsManager : public SingletonWrapper<AdsManager> {
   // "REWARDED", "INTER" or "BANNER".
   static bool IsAdReady(const std::string& format);
   // One of the two is called, a moment after the ad has gone, maybe after the asking screen has. Either may be none.
-  // While a request is under way, others fail at once.
+  // While a request is under way, others fail at once. If a video comes after its request has failed, it is paid, too.
   void WatchRewarded(std::function<void()> onSuccess, std::function<void()> onFail, RwType from);
   // If it may be shown now, and there is one.
   void WatchInterstitial(IntersType from);
@@ -77,6 +77,8 @@ class AdsManager : public SingletonWrapper<AdsManager> {
   Routine AwaitRewarded(int number);
   void ShowRewarded();
   void EndRequest(int number, bool isWatched);
+  void GiveUp(int number);
+  void PayLate();
   void TellFailure(RwType from);
   void Answer();
   void OpenWaitingBox();
@@ -91,7 +93,7 @@ class AdsManager : public SingletonWrapper<AdsManager> {
 
   const Ref<SegmentedCapDelayHelper> segments = New<SegmentedCapDelayHelper>();
   const Ref<OfflineAds> offlineAds = New<OfflineAds>();
-  std::optional<Request> request;
+  std::optional<Request> request, late;
   int requests = 0;
   Ref<Component> waitingBox;
   IntersType lastRequestedInter = IntersType::None;

@@ -31,12 +31,19 @@ namespace {
 
 constexpr auto NoVideo = "AdFailMessageBox/Root/Paper/Sheet/OK";
 
+int Wealth() { return Owned("Coin") + Owned("Hint") + Owned("Skip") + Owned("LuckyWheel"); }
+
 // Where a video is offered, how a player comes there, and what it brings.
 struct Place {
   const char* name;
   const char* button;
   std::function<void()> offer;
   std::function<int()> reward;
+
+  bool BringsGoods() const {
+    auto counts = reward.target<int (*)()>();
+    return counts && *counts == Wealth;
+  }
 };
 void PrintTo(const Place& place, std::ostream* out) { *out << place.name; }
 
@@ -70,7 +77,6 @@ auto With(F prepare, std::function<void()> offer) {
   return [=] { prepare(), offer(); };
 }
 
-int Wealth() { return Owned("Coin") + Owned("Hint") + Owned("Skip") + Owned("LuckyWheel"); }
 int IsHintShown() { return IsOpen(GuiState::Hint); }
 auto IsGone(const char* object) {
   return [object]() -> int { return !IsInSight(object); };
@@ -108,11 +114,15 @@ List<Place> Places() {
     Screens().ReturnToMap();
     Engine::Run(6);
   };
-  auto missADay = [] {
+  auto missADay = [=] {
+    admost()->missedDailyRewardRV = true;
+    ProfileManager::Instance()->Set("LastDailyReward", 3);
+    auto lastTime = GameManager::Now() - TimeSpan::FromHours(72);
+    ProfileManager::Instance()->Set("LastRewardTime", Utility::DateTimeExt::Convert(lastTime));
+    GameManager::DailyHelper().Refresh();
     Screens().ReturnToMap();
     Engine::Run(1);
-    GameManager::DailyHelper().MissedReward = 3;
-    Screens().SetGuiState(GuiState::DailyMissedBonus);
+    if (!IsOpen(GuiState::DailyMissedBonus)) Screens().SetGuiState(GuiState::DailyMissedBonus);
     Engine::Run(1);
   };
   auto win = [] {
@@ -180,6 +190,7 @@ struct VideoPlaces : testing::TestWithParam<Place> {
     MaxSdk::Instance().mode = ServiceMode::Normal;
     EXPECT_TRUE(Game::PlayUntil([] { return AdsManager::IsAdReady("REWARDED"); }, 100));
   }
+  static void WatchLate(bool isGone);
 };
 
 // However the network behaves, the reward comes once or not at all, and the player can go on.
@@ -191,7 +202,7 @@ TEST_P(VideoPlaces, PayOnceOrNotAtAll) {
                {ServiceMode::Offline, false, false},
                {ServiceMode::Silent, false, false},
                {ServiceMode::Normal, true, false},
-               {ServiceMode::Slow, true, true}};
+               {ServiceMode::Normal, true, true}};
   Play([&] {
     GetParam().offer();
     for (auto [mode, isShown, isWatched] : cases) {
@@ -220,6 +231,31 @@ TEST_P(VideoPlaces, PayOnceOrNotAtAll) {
   });
 }
 
+// The network may show one when the player has long been told that there is none.
+void VideoPlaces::WatchLate(bool isGone) {
+  constexpr float Patience = 11;
+  Play([&] {
+    AwaitVideo();
+    GetParam().offer();
+    int before = GetParam().reward();
+    MaxSdk::Instance().mode = ServiceMode::Slow;
+    finger.Tap(GetParam().button);
+    Engine::Run(Patience);
+    ASSERT_TRUE(IsInSight(NoVideo));
+    if (isGone) finger.Tap(NoVideo), Screens().ReturnToMap();
+    Ads::Watch();
+    Engine::Run(12);
+    if (!isGone || GetParam().BringsGoods()) EXPECT_GT(GetParam().reward(), before);
+    EXPECT_FALSE(IsInSight(NoVideo));
+    MaxSdk::Instance().mode = ServiceMode::Normal;
+    Screens().ReturnToMap();
+    LevelManager::PlayLevel(1);
+    AwaitLevel(1);
+  });
+}
+TEST_P(VideoPlaces, PayWhenTheyComeLate) { WatchLate(false); }
+TEST_P(VideoPlaces, PayWhoHasLeftMeanwhile) { WatchLate(true); }
+
 // Who ends the game behind the ad finds it as it was.
 TEST_P(VideoPlaces, PayNothingIfTheGameIsKilled) {
   constexpr auto Before = "WealthBefore";
@@ -238,8 +274,9 @@ TEST_P(VideoPlaces, PayNothingIfTheGameIsKilled) {
   }));
   EXPECT_TRUE(Game::Run([] {
     Game::Begin();
+    ASSERT_TRUE(Game::PlayUntil([] { return ProfileManager::Instance() && ProfileManager::Instance()->IsReady(); }));
+    EXPECT_EQ(Wealth(), Preferences::GetInt(Before, -1));  // before the day's present
     ASSERT_GE(Game::ReachMap(), 0);
-    EXPECT_EQ(Wealth(), Preferences::GetInt(Before, -1));
   }));
 }
 
