@@ -1,7 +1,6 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 #include <malloc.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -11,6 +10,7 @@
 #include <new>
 
 #include "engine/app/AppInfo.hpp"
+#include "engine/app/Engine.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"
 #include "game/analytics/services/FirebaseAnalyticsService.hpp"
@@ -25,7 +25,6 @@
 #include "game/player/ProfileManager.hpp"
 #include "game/player/Tolvink.hpp"
 #include "game/player/consent/DataUsageConsentManager.hpp"
-#include "game/startup/StartUpTable.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "services/firebase/FirebaseAnalytics.hpp"
@@ -303,27 +302,6 @@ void FrameOfWinPanel(benchmark::State& state) {
   UIManager::Instance()->ReturnToMap();
 }
 BENCHMARK(FrameOfWinPanel)->Iterations(300)->Unit(benchmark::kMicrosecond);
-
-// Processor time from the first start-up hook to the released map, as at any start but the first.
-void StartGame(benchmark::State& state) {
-  for (auto _ : state) {
-    pid_t child = fork();
-    if (child == 0) {
-      Log::printed = static_cast<Severity>(3);
-      Preferences::SetInt("userConsent", 1);
-      Engine::Start(StartUpTable());
-      while (UIManager::CurrentHeadState() != Core::HeadGuiState::Main) Engine::Step();
-      _exit(0);
-    }
-    rusage used{};
-    wait4(child, nullptr, 0, &used);
-    auto seconds = [](const timeval& time) {
-      return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) * 1e-6;
-    };
-    state.SetIterationTime(seconds(used.ru_utime) + seconds(used.ru_stime));
-  }
-}
-BENCHMARK(StartGame)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // Twenty values in fifteen assets make three hundred. Stands last: it starts the module again and again.
 class ManyValues : public Shared {

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 #include <sys/mman.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include <ctime>
@@ -67,6 +68,27 @@ void BeginToDraw() {
   Engine::draws = DrawnTextures::mayHoldFrames = Preferences::mayWriteAside = true;
   Engine::frameEnded.Add(NoOwner, &LeaveTimeForOthers);
 }
+
+double WorkedByRuns() {  // seconds
+  rusage used{};
+  getrusage(RUSAGE_CHILDREN, &used);
+  auto seconds = [](const timeval& time) {
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) * 1e-6;
+  };
+  return seconds(used.ru_utime) + seconds(used.ru_stime);
+}
+
+// Processor time from the first start-up hook to the released map, as at any start but the first.
+void StartGame(benchmark::State& state) {
+  BeNewPlayer();
+  Game::Run([] { Game::Begin(), Game::ReachMap(); });
+  for (auto _ : state) {
+    double before = WorkedByRuns();
+    Game::Run([] { Game::Begin(), Game::PlayUntil(Game::IsOnMap, 60); });
+    state.SetIterationTime(WorkedByRuns() - before);
+  }
+}
+BENCHMARK(StartGame)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void Memory(benchmark::State& state) {
   constexpr int Levels[] = {20, 100, 400};
