@@ -90,7 +90,10 @@ void BuildingMap::PrepareMap(int cost, int taskCount) {
   _taskCount = taskCount;
   for (auto& task : _taskControllers) {
     task->TaskCompleted.Add(this, [this, task](int progress) { OnTaskCompleted(*task, progress); });
-    task->TaskFailed.Add(this, [this] { TaskFailed.Raise(); });
+    task->TaskFailed.Add(this, [this] {
+      _bubble->SetActive(false);
+      TaskFailed.Raise();
+    });
     task->Initialize(cost);
   }
 }

@@ -1,5 +1,6 @@
 #include "game/ui/gameplay/GameScreenController.hpp"
 
+#include "engine/animation/Tween.hpp"
 #include "engine/data/Format.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
@@ -222,6 +223,13 @@ void GameScreenController::CheckProgressOnce() {
 
 void GameScreenController::DisplayShowYourProofText() {
   if (view->ShowYourProof) view->ShowYourProof->StartTransitions();
+}
+
+void GameScreenController::KeepInSight(float coveredHeight, std::function<void()> then) {
+  constexpr float LowestThing = -826, Seconds = 0.15f;  // of any level, from the middle of the screen
+  float room = object->Size().y / 2 + LowestThing;
+  Tweens::KillAll(object);
+  Tweens::MoveAnchored(object, {0, std::max(0.0f, coveredHeight - room)}, Seconds)->OnComplete(std::move(then));
 }
 
 // A solved level is not left before it is counted.

@@ -100,6 +100,8 @@ class GameScreenController : public ModelController<GameScreenView> {
   void LetTimeRun();
   void UpdateLevelTitle(const std::string& title);
   void DisplayShowYourProofText();
+  // Lifts the screen until all of the level is seen above what covers its foot up to this height; 0 lets it down.
+  void KeepInSight(float coveredHeight, std::function<void()> then = nullptr);
   // Sprites of the screen's own icons, by tag, for levels that borrow them.
   Ref<Sprite> GetIcon(const std::string& tag) const { return backupTaggedIcons.Get(tag, nullptr); }
   // False if the screen has no such button. The way home is there in every level.

@@ -39,6 +39,9 @@ class HintView : public ModelView<HintModel, BasePopupView> {
   Ref<TextGraphic> hintText;
   Event<> OnExitButtonClick, OnBgImageClick;
 
+  // How much of the screen's foot it covers.
+  float Height() const { return panel->anchoredPosition.y + panel->Size().y / 2; }
+
  protected:
   void AddHandlers() override {
     Relay(exitButton, *this, OnExitButtonClick);
@@ -51,10 +54,11 @@ class HintView : public ModelView<HintModel, BasePopupView> {
 
  private:
   Ref<Button> bgImageButton, exitButton, exitButton2;
+  Ref<SceneObject> panel;
 
   COMPONENT(HintView, ModelView<HintModel, BasePopupView>)
 };
-FIELDS(HintView, bgImageButton, exitButton, exitButton2, hintText)
+FIELDS(HintView, bgImageButton, exitButton, exitButton2, hintText, (panel, Needed()))
 
 // The page with a level's hint as a text.
 class HintController : public ModelController<HintView> {
@@ -71,12 +75,23 @@ class HintController : public ModelController<HintView> {
   void OnStarted() override {
     Managers::AudioManager::Instance()->PlaySfx(ClipNames::HintAppears);
     Model().Set("Hint", LevelManager::GetHint());
-    UIManager::Instance()->GameScreen()->LevelRoot()->SleepInSight();  // nobody loses while reading
+    GameScreen()->LevelRoot()->SleepInSight();  // nobody loses while reading
+  }
+  void Open() override {
+    ModelController::Open();
+    GameScreen()->KeepInSight(view->Height());
+  }
+  void Close() override {
+    GameScreen()->KeepInSight(0);
+    ModelController::Close();
   }
 
  private:
+  static Ref<GameScreenController> GameScreen() { return UIManager::Instance()->GameScreen(); }
+  // The level is back in its place before it goes on.
   void Exit() {
-    view->WrapUpAndFinish([self = Ref<Controller>(this)] { UIManager::Finish(self); });
+    view->WrapUpAndFinish(
+        [self = Ref<Controller>(this)] { GameScreen()->KeepInSight(0, [self] { UIManager::Finish(self); }); });
   }
 
   COMPONENT(HintController, ModelController<HintView>)

@@ -15,13 +15,19 @@ using namespace LevelGame;
 
 namespace {
 
+constexpr float LowestThing = -820;  // of any level, from the middle of the screen
+
 void CloseHint(const char* by = "Hint/Root/Close") {
   EXPECT_TRUE(IsOpen(GuiState::Hint));
   Engine::Run(0.5f);
-  EXPECT_TRUE(UIManager::Instance()->GameScreen()->LevelRoot()->IsAsleep()) << "the level waits for who reads";
-  EXPECT_FALSE(UIManager::Instance()->GameScreen()->LevelRoot()->IsAsleepUnseen()) << "and can be looked at";
+  auto screen = UIManager::Instance()->GameScreen();
+  auto level = screen->LevelRoot(), panel = Find("Hint/Root/Panel");
+  EXPECT_TRUE(level->IsAsleep()) << "the level waits for who reads";
+  EXPECT_FALSE(level->IsAsleepUnseen()) << "and can be looked at";
+  EXPECT_GE(level->ToWorld({0, LowestThing}).y, panel->ToWorld(panel->Size() / 2).y) << "as a whole";
   finger.Tap(by);
   Await([] { return IsOpen(GuiState::None); });
+  EXPECT_EQ(screen->object->anchoredPosition, Vector2()) << "it goes on where it was";
   Engine::Run(0.5f);
 }
 TEST(Hints, CostWhatIsShownAndOnlyOnce) {
