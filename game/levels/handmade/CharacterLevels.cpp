@@ -1,5 +1,6 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
@@ -281,10 +282,12 @@ FIELDS(Level1216SkeletonController)
 class Level1216CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
-    constexpr float Pause = 0.2f;
+    constexpr float Pause = 0.2f, LandingTime = 0.15f;
     // On its own way into the trap it touches the food as well.
     auto drag = gos.Count() == 2 ? gos[0]->Get<Drag>() : nullptr;
     if ((drag && !drag->isDragging) || std::abs(Way()) < 1 || std::exchange(hasEnded, true)) return;
+    if (drag) drag->EndDrag(), drag->SetEnabled(false);  // it stays for lunch
+    Tweens::MoveLocalAxis(birdTransition->object, Axis::Y, _birdBasePosition.y, LandingTime);
     LaterScaled(this, Pause, [this] { Succeed(); });
   }
   void FoodButtonClicked() {

@@ -55,7 +55,7 @@ class EmojiLevelController : public GameCellManager {
 
   void OnFrame() override {
     if (Pointer::isHeld || !std::exchange(isHolding, false)) return;
-    ReachNearest();
+    EndLine();
     if (selected) selected->ResetLine();
     if (std::exchange(isRedrawn, false)) Deselect();
   }
@@ -77,8 +77,7 @@ class EmojiLevelController : public GameCellManager {
     if (IsSameTouch() || HasWon() || failing.IsActive()) return;
     if (button == selected) return Deselect();
     if (button->IsActive()) {
-      int left = button->IsRightAligned ? currentChoices.IndexOf(index) : index;
-      if (left >= 0 && currentChoices[left] >= 0) OnConnectionRemoved(left);
+      RemoveLineOf(*button, index);
       if (selected) selected->ResetLine();
       isRedrawn = true;
       return Select(button, index);
@@ -89,16 +88,33 @@ class EmojiLevelController : public GameCellManager {
     Select(button, index);
   }
 
-  // A line that ends just beside a picture reaches it.
-  void ReachNearest() {
+  // The finger's last place counts: what the line has passed doesn't, and a picture gives up the line it had.
+  void EndLine() {
+    if (HasWon() || failing.IsActive()) return;
+    auto& others = first->IsRightAligned ? leftButtons : rightButtons;
+    int end = NearestOf(others);
+    if (end >= 0 && !IsJoinedTo(end)) {
+      RemoveLineOf(*others[end], end);
+      GoOnFromFirst();
+      UpdateConnections();
+      return OnSecondButtonSelected(others[end], end, false);
+    }
+    if (currentChoices.Contains(-1)) return;
+    if (end >= 0) return CheckSuccess();
+    RemoveLineOf(*first, buttonIndex);
+    UpdateConnections();
+  }
+  // Under the finger or just beside it; -1: none.
+  static int NearestOf(const List<Ref<EmojiButtonController>>& column) {
     float least = 40;
     int nearest = -1;
-    if (!selected) return;
-    auto& others = selected->IsRightAligned ? leftButtons : rightButtons;
-    for (int i = 0; i < others.Count(); ++i)
-      if (float distance = Distance(*others[i]->object, Pointer::position); distance < least)
+    for (int i = 0; i < column.Count(); ++i)
+      if (float distance = Distance(*column[i]->object, Pointer::position); distance < least)
         least = distance, nearest = i;
-    if (nearest >= 0) OnSecondButtonSelected(others[nearest], nearest, false);
+    return nearest;
+  }
+  bool IsJoinedTo(int end) const {
+    return first->IsRightAligned ? currentChoices[end] == buttonIndex : currentChoices[buttonIndex] == end;
   }
 
   void Select(const Ref<EmojiButtonController>& button, int index) {
@@ -108,7 +124,8 @@ class EmojiLevelController : public GameCellManager {
   }
 
   void OnSecondButtonSelected(const Ref<EmojiButtonController>& button, int index, bool checksTime) {
-    if (isHolding && !selected && !button->IsActive() && !failing.IsActive()) GoOnFromFirst(*button);
+    bool goesOn = isHolding && !selected && !button->IsActive() && !failing.IsActive() && !HasWon();
+    if (goesOn && button->IsRightAligned != first->IsRightAligned) GoOnFromFirst();
     if (!selected || HasWon() || button->IsActive() || button->IsRightAligned == selected->IsRightAligned) return;
     if (checksTime && IsSameTouch()) return;
     bool startsLeft = !selected->IsRightAligned;
@@ -118,15 +135,18 @@ class EmojiLevelController : public GameCellManager {
     currentChoices[left] = right;
     _tutorialController->SetCompleted(left, right, true);
     UpdateConnections();
-    if (!currentChoices.Contains(-1)) CheckSuccess();
+    if (currentChoices == correctChoices || (!isHolding && !currentChoices.Contains(-1))) CheckSuccess();
   }
 
   // A finger that goes on to another picture has only passed the one before.
-  void GoOnFromFirst(const EmojiButtonController& next) {
-    if (HasWon() || next.IsRightAligned == first->IsRightAligned) return;
-    int left = first->IsRightAligned ? currentChoices.IndexOf(buttonIndex) : buttonIndex;
-    if (left >= 0 && currentChoices[left] >= 0) OnConnectionRemoved(left);
+  void GoOnFromFirst() {
+    RemoveLineOf(*first, buttonIndex);
     selected = first;
+  }
+
+  void RemoveLineOf(const EmojiButtonController& button, int index) {
+    int left = button.IsRightAligned ? currentChoices.IndexOf(index) : index;
+    if (left >= 0 && currentChoices[left] >= 0) OnConnectionRemoved(left);
   }
 
   void Deselect() {

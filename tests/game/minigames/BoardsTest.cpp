@@ -226,6 +226,21 @@ TEST_F(BoardsTest, ALostMatchCanBePlayedAgain) {
   EXPECT_EQ(failures, 1);
 }
 
+TEST_F(BoardsTest, ALineEndsWhereTheFingerLifts) {
+  EmojiTutorialController::SetIsTutorialPlayed(true);
+  Open("Emoji1");
+  finger.Drag("Left1", "Right1"), finger.Drag("Left2", "Right3");
+  finger.Press(MiddleOf("Left3"));
+  MoveTo("Right2"), Engine::Run(0.5f);  // only rests there, though no other picture is free
+  MoveTo("Right1"), finger.Lift();      // takes it over
+  Engine::Run(1);
+  EXPECT_EQ(failures, 0);
+  finger.Drag("Left1", "Right2");
+  Engine::Run(1.5f);
+  EXPECT_EQ(successes, 1);
+  EXPECT_EQ(failures, 0);
+}
+
 TEST_F(BoardsTest, TheGuidingHandReturnsWithItsLevel) {
   Open("Emoji1");
   auto hand = Find("Tutorial/Hand")->Get<Image>();
