@@ -102,7 +102,7 @@ class Level837CellManager : public BaseCellManager {
   bool IsInputOn = false;
 
   void OnFrame() override {
-    constexpr float Near = 100;
+    constexpr float Near = 150;
     IsInputOn = Pointer::isHeld;
     Transitions::BeginOnly(IsInputOn ? lightIn : lightOut);
     Vector3 world;

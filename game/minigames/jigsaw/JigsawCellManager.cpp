@@ -116,9 +116,9 @@ bool JigsawCellManager::IsInGrid(const JigsawPiece& piece) const {
   return true;
 }
 
+// No other one is nearer.
 bool JigsawCellManager::IsOnItsSlot(const JigsawPiece& piece) const {
-  constexpr float Tolerance = 0.35f;  // of the slot
-  Vector2 away = piece.Slot->ToLocal(piece.object->WorldPosition()), near = piece.Slot->Size() * Tolerance;
+  Vector2 away = piece.Slot->ToLocal(piece.object->WorldPosition()), near = piece.Slot->Size() / 2;
   return std::fabs(away.x) <= near.x && std::fabs(away.y) <= near.y;
 }
 

@@ -25,7 +25,14 @@ class PuzzlePieceScript : public Component {
   }
   void OnTriggerEntered(Ref<Collider> other) override {
     if (other != place) wrongPlace = other;
-    if (solved || other != place || (flight && flight->IsPlaying())) return;
+    if (other == place && !solved && !(flight && flight->IsPlaying())) Solve();
+  }
+  void OnTriggerLeft(Ref<Collider> other) override {
+    if (other == wrongPlace) wrongPlace = nullptr;
+  }
+
+ private:
+  void Solve() {
     solved = true;
     Feel::Vibrate(Feel::UIVibrationType::Light);
     place->object->SetActive(false);
@@ -34,18 +41,21 @@ class PuzzlePieceScript : public Component {
     Feel::Sparkle(*place->object);
     Transitions::BeginSet(transition);
   }
-  void OnTriggerLeft(Ref<Collider> other) override {
-    if (other == wrongPlace) wrongPlace = nullptr;
-  }
-
- private:
   void OnLetGo() {
     if (solved) return;
+    if (!wrongPlace && IsBesidePlace()) return Solve();
     Feel::PutDown(object);
     if (!wrongPlace) return;
     Feel::Sound("PlaceWrong");
     Feel::Refuse(object);
     flight = FlyHome(object, home);
+  }
+
+  bool IsBesidePlace() const {
+    List<Ref<Collider>> places;
+    for (auto& piece : object->Parent()->GetAllDown<PuzzlePieceScript>())
+      if (!piece->solved) places.push_back(piece->place);
+    return PlaceBeside(*object->Get<Collider>(), home, places) == place;
   }
 
   Ref<Collider> place, wrongPlace;

@@ -58,7 +58,7 @@ void PuzzleUIDragInput::OnFingerDown(Ref<Finger> finger) {
   if (!body || body->type == BodyType::Static) return;
   if (logNearestDebug) Log::Info(LogName(), "[Select] " + shape->name);
   _finger = finger, _activeBody = body;
-  _pressToBodyOffset = Vector2(shape->WorldPosition()) - finger->position;
+  _pressedPoint = shape->ToLocal(finger->position);
   _colliders.clear();
   for (auto& collider : shape->GetAllDown<BoxCollider>(WithInactive)) _colliders.push_back({collider, collider->size});
   ColliderScale(DraggedSize);
@@ -68,7 +68,12 @@ void PuzzleUIDragInput::OnFingerDown(Ref<Finger> finger) {
 }
 
 void PuzzleUIDragInput::OnFingerUpdate(Ref<Finger> finger) {
-  if (_activeBody && finger == _finger) _activeBody->MoveTo(finger->position + _pressToBodyOffset);
+  if (_activeBody && finger == _finger) _activeBody->MoveTo(PlaceUnder(*finger));
+}
+
+Vector2 PuzzleUIDragInput::PlaceUnder(const Finger& finger) const {
+  auto& shape = *_activeBody->object;
+  return finger.position + Vector2(shape.WorldPosition() - shape.ToWorld(_pressedPoint));
 }
 
 void PuzzleUIDragInput::OnFingerUp(Ref<Finger> finger) {
@@ -76,7 +81,7 @@ void PuzzleUIDragInput::OnFingerUp(Ref<Finger> finger) {
   // Nothing stops triggers: they lie where the finger lets them go.
   if (_colliders.front().first->isTrigger) {
     auto& shape = _activeBody->object;
-    shape->SetWorldPosition(Vector3{finger->position + _pressToBodyOffset, shape->WorldPosition().z});
+    shape->SetWorldPosition(Vector3{PlaceUnder(*finger), shape->WorldPosition().z});
   }
   Release(_activeBody->object);
 }

@@ -26,6 +26,7 @@ class PuzzleUIDragInput : public Component {
   void OnFingerUpdate(Ref<Finger> finger);
   void OnFingerUp(Ref<Finger> finger);
   bool IsCell(const SceneObject& cell) const;
+  Vector2 PlaceUnder(const Finger& finger) const;
   void ColliderScale(float scale);
 
   std::string shapeParentPrefix = "Shape_", shapeChildPrefix = "BoxCell";
@@ -33,7 +34,7 @@ class PuzzleUIDragInput : public Component {
   bool logNearestDebug = false;  // tells how far the nearest cell was: for who makes a level
   Ref<Finger> _finger;           // that drags
   Ref<Body2D> _activeBody;
-  Vector2 _pressToBodyOffset;
+  Vector2 _pressedPoint;  // of the shape: it stays under the finger, also while the shape grows
   List<std::pair<Ref<BoxCollider>, Vector2>> _colliders;  // of the dragged shape, with their own sizes
 
   COMPONENT(PuzzleUIDragInput, Component)

@@ -7,6 +7,7 @@
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/Tags.hpp"
+#include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::UI::GameScreenController;
@@ -126,7 +127,10 @@ int ColorMapCellManager::FindArea(const ColorBoxInfo& box) const {
   for (auto& hit : hits)
     for (int i = 0; i < _areas.Count(); ++i)
       if (hit->object->tag == Core::Tag::Target && _areas[i].collider == hit) return i;
-  return None;
+  List<Ref<Collider>> areas;
+  for (auto& area : _areas) areas.push_back(area.collider);
+  auto beside = PlaceBeside(*box.collider, box.initialPosition, areas);
+  return beside ? areas.IndexOf(beside) : None;
 }
 
 void ColorMapCellManager::CheckArea(int areaIndex, int colorIndex) {

@@ -155,7 +155,7 @@ class DetectiveCellManager : public BaseCellManager {
     bool isRefused = false;
     float nearest = std::min(InnerHalf(*thing), (thing->anchoredPosition - loose[thing].home).Length());
     for (auto& mistake : mistakes) {
-      if (mistake.moved != thing) continue;
+      if (mistake.moved != thing || IsWanted(thing, mistake.under)) continue;
       float way = WayTo(mistake);
       nearest = std::min(nearest, way);
       if (!mistake.isForgiven || way > 0) continue;
@@ -168,6 +168,12 @@ class DetectiveCellManager : public BaseCellManager {
         return Settle(i);
       }
     if (isRefused || !IsTooEarly(thing)) loose[thing].flight = FlyHome(thing, loose[thing].home);
+  }
+  // What was a mistake there no longer is one.
+  bool IsWanted(const Ref<SceneObject>& thing, const Ref<SceneObject>& place) const {
+    for (int i = 0; i < clues.Count(); ++i)
+      if (clues[i].moved == thing && clues[i].under == place && MayFind(i)) return true;
+    return false;
   }
   // It waits where it belongs.
   bool IsTooEarly(Ref<SceneObject> thing) const {

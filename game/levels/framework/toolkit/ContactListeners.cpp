@@ -4,6 +4,7 @@
 #include "engine/touch/Drag.hpp"
 #include "game/foundation/Logger.hpp"
 #include "game/levels/framework/Tags.hpp"
+#include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/levels/framework/toolkit/FliesHome.hpp"
 
 namespace Tag = Core::Tag;
@@ -34,10 +35,26 @@ void ContactListener::Report(bool isEnter, const Ref<Collider>& other) {
 }
 
 void CollisionEnterListener::OnStarted() {
-  if (object->Get<Drag>() && !object->Get<FliesHome>()) object->Add<FliesHome>();
+  auto drag = object->Get<Drag>();
+  if (!drag) return;
+  if (!object->Get<FliesHome>()) object->Add<FliesHome>();
+  drag->begin.Add(this, [this] { hasTouched = false; });
+}
+
+void CollisionEnterListener::TouchBeside(Vector2 home) {
+  auto collider = object->Get<Collider>();
+  if (hasTouched || !collider || !cellManager) return;
+  List<Ref<Collider>> targets;
+  for (auto& each : cellManager->object->GetAllDown<Collider>()) {
+    if (each->object->tag != Tag::Target) continue;
+    if (collider->IsTouching(each)) return;
+    targets.push_back(each);
+  }
+  if (auto target = PlaceBeside(*collider, home, targets)) OnTriggerEntered(target);
 }
 
 void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {
+  hasTouched = hasTouched || other->isTrigger;
   if (!IsEnabled() || !cellManager || object->tag != Tag::Player) return;
   if (IsFlyingHome(*object) || IsFlyingHome(*other->object)) return;
   if (other->object->tag == Tag::Target) {

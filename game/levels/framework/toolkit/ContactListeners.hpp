@@ -25,8 +25,14 @@ class CollisionEnterListener : public ContactListener {
   bool interactWithinPlayers = true;
   bool onlyOnce = false;  // takes one thing, and no second
 
+  // It was let go: a target close by is meant, too.
+  void TouchBeside(Vector2 home);
+
   void OnStarted() override;
   void OnTriggerEntered(Ref<Collider> other) override;
+
+ private:
+  bool hasTouched = false;  // any place since it was lifted
 
   COMPONENT(CollisionEnterListener, ContactListener)
 };

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Transition.hpp"
 #include "engine/assets/Assets.hpp"
+#include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
 
 namespace {
@@ -22,6 +23,11 @@ bool BeginsWithSound(const Transition& transition) {
 bool IsHeardAtOnce(const Ref<SceneObject>& staging) {
   auto transitions = staging ? staging->GetAllDown<Transition>() : List<Ref<Transition>>{};
   return std::any_of(transitions.begin(), transitions.end(), [](auto& each) { return BeginsWithSound(*each); });
+}
+
+float WayBetween(const Bounds2D& one, const Bounds2D& other) {
+  Vector2 way = one.centre - other.centre, room = one.halfSize + other.halfSize;
+  return Vector2{std::max(0.0f, std::fabs(way.x) - room.x), std::max(0.0f, std::fabs(way.y) - room.y)}.Length();
 }
 
 }  // namespace
@@ -51,3 +57,15 @@ Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home) {
 }
 
 float InnerHalf(const SceneObject& thing) { return thing.Size().Length() / 4 * std::fabs(thing.localScale.x); }
+
+Ref<Collider> PlaceBeside(const Collider& thing, Vector2 home, const List<Ref<Collider>>& places) {
+  auto& object = *thing.object;
+  float scale = std::fabs(object.Parent()->WorldScale().x);
+  float nearest = std::min(InnerHalf(object), (object.anchoredPosition - home).Length()) * scale;
+  Ref<Collider> reached;
+  for (auto& place : places) {
+    float way = WayBetween(thing.Bounds(), place->Bounds());
+    if (way < nearest) nearest = way, reached = place;
+  }
+  return reached;
+}

@@ -14,3 +14,7 @@ Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home);
 // What is let go needn't lie on a place with its very middle: so much further may it be away, unless a wrong place is
 // nearer, or where it was lifted.
 float InnerHalf(const SceneObject& thing);
+
+// The same for what counts by touching: of all places that a thing could be meant for and touches none of, the one that
+// it has reached.
+Ref<Collider> PlaceBeside(const Collider& thing, Vector2 home, const List<Ref<Collider>>& places);

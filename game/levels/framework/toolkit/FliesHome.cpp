@@ -1,6 +1,7 @@
 #include "game/levels/framework/toolkit/FliesHome.hpp"
 
 #include "engine/touch/Drag.hpp"
+#include "game/levels/framework/toolkit/ContactListeners.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
 
 FIELDS(FliesHome)
@@ -19,11 +20,17 @@ void FliesHome::OnLifted() {
   if (!isOnItsWay) home = object->anchoredPosition;
 }
 
+bool FliesHome::IsLoose() const {
+  auto drag = object->Get<Drag>();
+  return drag && drag->IsEnabled() && drag->interactable;
+}
+
 // A moment later: it may have reached its target with the finger's last movement.
 void FliesHome::OnLetGo() {
   constexpr float Moment = 0.06f;
   landing = Later(this, Moment, [this] {
-    auto drag = object->Get<Drag>();
-    if (drag && drag->IsEnabled() && drag->interactable) flight = FlyHome(object, home);
+    auto listener = object->Get<CollisionEnterListener>();
+    if (listener && IsLoose()) listener->TouchBeside(home);
+    if (IsLoose()) flight = FlyHome(object, home);
   });
 }

@@ -12,6 +12,7 @@ class FliesHome : public Component {
  private:
   void OnLifted();
   void OnLetGo();
+  bool IsLoose() const;
 
   Vector2 home;
   Ref<Tween> flight;
