@@ -20,8 +20,6 @@ DeviceType GetDeviceType();
 
 namespace UtilityExtensions {
 
-void Print(const std::string& message, const std::string& sender);
-void Print(const Component& component, const std::string& message);
 // Also reported to the crash service.
 void LogError(const std::exception& exception, const std::string& sender);
 void LogError(const Component& component, const std::exception& exception);
@@ -34,7 +32,7 @@ bool IsHaveInternetConnection();
 // A missing sequence is logged.
 template <class S, class F>
 void ForEach(const S* sequence, F action) {
-  if (!sequence) return Log::Error("UtilityExtensions", "a missing sequence is walked through");
+  if (!sequence) return LogOf("UtilityExtensions").Error("a missing sequence is walked through");
   for (auto& element : *sequence) action(element);
 }
 
@@ -62,8 +60,7 @@ struct Description {
 std::string GetDescription(const Type& type, int64_t value);
 // The text marked on the value, else its name.
 template <class E>
-  requires std::is_enum_v<E>
-std::string GetDescription(E value) {
+requires std::is_enum_v<E> std::string GetDescription(E value) {
   return GetDescription(TypeOf<E>(), static_cast<int64_t>(value));
 }
 

@@ -1,7 +1,6 @@
 #include "game/player/BonusCategoryInfo.hpp"
 
 #include "game/features/chapters/ChapterTable.hpp"
-#include "game/foundation/Logger.hpp"
 
 namespace Core {
 
@@ -13,8 +12,7 @@ BonusChapter::BonusChapter(BonusCategory category, int openedLevel)
 BonusCategory BonusChapter::Category() const {
   auto category = BonusCategory::Movie;
   if (!ParseEnum(Chapter, category, true))
-    PellucorGames::Jorbitt::LogManager::GetLogger("BonusChapter")
-        .Error("BonusLevel Category format is incorrect " + Chapter);
+    LogOf("BonusChapter").Error("BonusLevel Category format is incorrect " + Chapter);
   return category;
 }
 

@@ -40,8 +40,6 @@ constexpr const char *SavedUserKey = "PlayerPrefSavedUser", *DamagedUserKey = "P
                      *OldBonusFile = "BonusProfileFile.dat", *ProcessName = "ProfileManager", *CloudField = "User",
                      *NoId = "00000000-0000-0000-0000-000000000000";
 
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("ProfileManager"); }
-
 // Profile fields that the inventory holds.
 struct MirroredItem {
   const char *field, *itemId;
@@ -66,7 +64,7 @@ std::string MistakeInSetting(const ReactiveUser& user, const std::string& key, c
 const MirroredItem* ItemOfField(const std::string& field) {
   for (auto& item : items)
     if (item.field == field) return &item;
-  Log().Error(field + " is not implemented.");
+  LogOf("ProfileManager").Error(field + " is not implemented.");
   return nullptr;
 }
 
@@ -96,7 +94,7 @@ void ProfileManager::Initialize(IBaseManagerService*) {
   });
   authHelper->Initialize();
   if (!GetBool(LocalImportedKey) && TryLoadOldUserFromCache()) {
-    Log().Info("Old User has been retrieved from the local cache.");
+    LogOf("ProfileManager").Info("Old User has been retrieved from the local cache.");
     return SetReady(InitializationResult::Initialized);
   }
   _user->Initialize(LoadUserFromCache());
@@ -117,9 +115,9 @@ bool ProfileManager::TryLoadOldUserFromCache() {
   std::shared_ptr<UserModel> user;
   std::shared_ptr<Models::BonusProfile> oldBonus;
   if (userText.empty()) {
-    Log().Info("Nothing found in local user cache");
+    LogOf("ProfileManager").Info("Nothing found in local user cache");
   } else {
-    if (bonusText.empty()) Log().Info("BonusUser could not be found in local user cache");
+    if (bonusText.empty()) LogOf("ProfileManager").Info("BonusUser could not be found in local user cache");
     Guarded(OldUserFile, [&] {
       auto oldUser = FromJson<Models::UserProfile>(userText);
       Guarded(OldBonusFile, [&] { oldBonus = FromJson<Models::BonusProfile>(bonusText); });
@@ -144,13 +142,13 @@ std::shared_ptr<UserModel> ProfileManager::LoadUserFromCache() {
     auto text = Preferences::GetText(key);
     if (user || text.empty() || Guarded(key, [&] { user = UserModel::Parse(text); })) continue;
     // The copy in the cloud is the better one now: it must be taken before anything is pushed.
-    Log().Error("The stored profile cannot be read. It is kept under another key.");
+    LogOf("ProfileManager").Error("The stored profile cannot be read. It is kept under another key.");
     Preferences::SetText(DamagedUserKey, text);
     SetBool(CloudImportedKey, false);
     isProfileBehind = true;
   }
   if (!user) user = std::make_shared<UserModel>();
-  Log().Info("Cached user is: " + user->ToLogText());
+  LogOf("ProfileManager").Info("Cached user is: " + user->ToLogText());
   return user;
 }
 
@@ -162,7 +160,8 @@ void ProfileManager::OnCoreProcessesInitializationComplete() {
 Routine ProfileManager::CancellationRoutine(double delay) {
   for (double left = delay; left > 0; left -= Time::dt) co_await NextFrame{};
   if (isReady) co_return;
-  Log().WarnFormat("Cancelled after {0} seconds waiting {1} seconds", static_cast<int>(TIME_OUT), delay);
+  LogOf("ProfileManager")
+      .WarnFormat("Cancelled after {0} seconds waiting {1} seconds", static_cast<int>(TIME_OUT), delay);
   SetReady(InitializationResult::FailedToInitialize);
 }
 
@@ -184,7 +183,7 @@ void ProfileManager::SetReady(InitializationResult result) {
     for (auto& callback : std::exchange(_onReadyCallbacks, {}))
       if (callback) Guarded(ProcessName, [&] { callback(InitializationResult::Initialized); });
     GameInitializeManager::OnCustomProcessInitializationCompleted(ProcessName, result, Clock::SinceStart() - startTime);
-    Log().Info("Started the game with: " + CurrentUser().ToLogText());
+    LogOf("ProfileManager").Info("Started the game with: " + CurrentUser().ToLogText());
   }
   counting.Stop();
 }
@@ -205,7 +204,8 @@ void ProfileManager::Set(const std::string& key, const Value& given) {
   Value value = given;
   if (given.Is<List<Level>>()) value = Share(given.Get<List<Level>>());
   else if (given.Is<List<BonusChapter>>()) value = Share(given.Get<List<BonusChapter>>());
-  if (auto mistake = MistakeInSetting(*_user, key, value); !mistake.empty()) return Log().Error(mistake);
+  if (auto mistake = MistakeInSetting(*_user, key, value); !mistake.empty())
+    return LogOf("ProfileManager").Error(mistake);
   _user->Set(key, value);
   if (key == "PassedLevels" || key == "SkippedLevels") RebuildPlayedQuestionIdCache();
 }
@@ -240,21 +240,21 @@ void ProfileManager::OnItemChanged(const std::string& itemId, int) {
   if (itemId == PellucorGames::TolvinkModule::TolvinkItemIds::MetaToken) return;  // only the inventory has it
   for (auto& item : items)
     if (item.itemId == itemId) return _user->Set(item.field, Tolvink::GetOwnedQuantity(itemId));
-  Log().Warn(itemId + " is not planned in profile management");
+  LogOf("ProfileManager").Warn(itemId + " is not planned in profile management");
 }
 
 void ProfileManager::AddToInventory(const std::string& name, int amount) {
-  if (amount < 0) return Log().Error("Cannot add negative quantity");
+  if (amount < 0) return LogOf("ProfileManager").Error("Cannot add negative quantity");
   if (amount == 0) return;
   if (auto item = ItemOfField(name)) {
     AxonEvents::VirtualResourceTransaction(std::to_string(amount), item->resource);
     Tolvink::AddItem(item->itemId, amount);
   }
-  Log().DebugFormat("Added {0} {1}", amount, name);
+  LogOf("ProfileManager").DebugFormat("Added {0} {1}", amount, name);
 }
 
 bool ProfileManager::CheckInventory(const std::string& name, int amount) {
-  if (amount < 0) return Log().Error("Cannot consume negative quantity"), false;
+  if (amount < 0) return LogOf("ProfileManager").Error("Cannot consume negative quantity"), false;
   if (amount == 0) return true;
   auto item = ItemOfField(name);
   return item && Tolvink::GetOwnedQuantity(item->itemId) >= amount;
@@ -288,7 +288,7 @@ void ProfileManager::StoreUser() {
   if (!savedText.empty()) Preferences::SetText(PreviousUserKey, savedText);
   savedText = CurrentUser().ToJson();
   Preferences::SetText(SavedUserKey, savedText);
-  Log().Info("Saved User Locally.");
+  LogOf("ProfileManager").Info("Saved User Locally.");
 }
 
 void ProfileManager::WriteUser() {
@@ -461,7 +461,7 @@ std::string ProfileManager::GetQuestionIdForLevel(int levelNo, bool& isHardInjec
   isHardInjected = false;
   auto remote = RemoteConfigManager::AdmostConfig();
   auto levels = RemoteConfigManager::LevelConfig();
-  Log::Info("ProfileManager", Format("Dynamic level order: {0}", remote->dynamicLevelOrder));
+  LogOf("ProfileManager").Info(Format("Dynamic level order: {0}", remote->dynamicLevelOrder));
   if (!remote->dynamicLevelOrder) return GetQuestionOnRoad(levelNo);
 
   levelNo = std::max(1, std::min(levelNo, Road().Count()));
@@ -482,7 +482,7 @@ std::string ProfileManager::GetQuestionIdForLevel(int levelNo, bool& isHardInjec
 
 void ProfileManager::UpdateDynamicNoHintStreak(bool hintUsed, bool wasHardInjected) {
   bool isOn = RemoteConfigManager::AdmostConfig()->dynamicLevelOrder;
-  Log::Info("ProfileManager", Format("Dynamic level order: {0}", isOn));
+  LogOf("ProfileManager").Info(Format("Dynamic level order: {0}", isOn));
   if (isOn) Set("DynamicNoHintStreak", hintUsed || wasHardInjected ? 0 : Get<int>("DynamicNoHintStreak") + 1);
 }
 
@@ -504,7 +504,7 @@ Routine ProfileManager::LoadUserWithFirestore(std::string uniqueId) {
   bool isComplete = false, isMissing = false;
   if (MayUseCloud() && uniqueId != NoId) {
     remoteFirestoreProfile = New<Database>(uniqueId);
-    Log().Info("Trying to fetch current user...");
+    LogOf("ProfileManager").Info("Trying to fetch current user...");
     struct Answer {
       std::shared_ptr<UserModel> user;
       bool isComplete = false, isMissing = false;
@@ -514,7 +514,8 @@ Routine ProfileManager::LoadUserWithFirestore(std::string uniqueId) {
         [answer](const DocumentFields& fields) {
           answer->isComplete = Guarded("remote profile", [&] {
             auto text = fields[CloudField];
-            Log().Info(Format("Getting remote profile: {0} characters", static_cast<int>(text.size())));
+            LogOf("ProfileManager")
+                .Info(Format("Getting remote profile: {0} characters", static_cast<int>(text.size())));
             answer->user = text.empty() ? std::make_shared<UserModel>() : UserModel::Parse(text);
           });
         },
@@ -551,19 +552,19 @@ void ProfileManager::OnUserLoad(std::shared_ptr<UserModel> fetched, bool isCompl
 
 // Came after the start: the map shows it when it next moves on. Until then nothing may be pushed over the copy.
 void ProfileManager::HandOverLateUser(std::shared_ptr<UserModel> merged) {
-  Log().Info("Latent user import: " + merged->ToLogText());
+  LogOf("ProfileManager").Info("Latent user import: " + merged->ToLogText());
   if (GameManager::IsReady) {
     GameManager::OnUserImportFromCloud(merged);
     AnalyticsManager::OnCustomModuleInitialization(ProcessName, Clock::SinceStart() - startTime,
                                                    InitializationResult::Initialized);
     return;
   }
-  Log().Error("GameManager is not ready");
+  LogOf("ProfileManager").Error("GameManager is not ready");
   GameManager::OnReady.Add(this, [merged] { GameManager::OnUserImportFromCloud(merged); });
 }
 
 void ProfileManager::SetImportedUser(std::shared_ptr<UserModel> imported) {
-  Log().Info("Added imported user: " + imported->ToLogText());
+  LogOf("ProfileManager").Info("Added imported user: " + imported->ToLogText());
   _user->Initialize(imported);
   RebuildPlayedQuestionIdCache();
   SetInventory();
@@ -572,7 +573,7 @@ void ProfileManager::SetImportedUser(std::shared_ptr<UserModel> imported) {
 
 void ProfileManager::ExportUserToCloud() {
   if (!isImportPhaseCompleted || !remoteFirestoreProfile || !MayUseCloud()) return;
-  Log().Info("Pushing data to remote database...");
+  LogOf("ProfileManager").Info("Pushing data to remote database...");
   Start(remoteFirestoreProfile->UpdateUserProfile({{CloudField, CurrentUser().ToJson()}}));
 }
 
@@ -580,12 +581,12 @@ void ProfileManager::CreateUserIfDoesNotExist(std::function<void(bool)> callback
   if (!remoteFirestoreProfile) return callback(false);
   Start(remoteFirestoreProfile->GetUserProfile(
       [callback](const DocumentFields&) {
-        Log().Info("User already exists... ");
+        LogOf("ProfileManager").Info("User already exists... ");
         callback(false);
       },
       [self = Ref<ProfileManager>(this), callback](bool isMissing) {
         if (!isMissing || !self) return;
-        Log().Info("Creating Remote user...");
+        LogOf("ProfileManager").Info("Creating Remote user...");
         self->Start(
             self->remoteFirestoreProfile->CreateUserProfile({{CloudField, self->CurrentUser().ToJson()}}, callback));
       }));
@@ -594,7 +595,7 @@ void ProfileManager::CreateUserIfDoesNotExist(std::function<void(bool)> callback
 // For the debug panel.
 
 void ProfileManager::OpenAllLevels() {
-  Log().Info("Opening all levels..");
+  LogOf("ProfileManager").Info("Opening all levels..");
   auto ids = RemoteConfigManager::GetLevelList();
   List<Level> passed;
   for (int i = 0; i < ids.Count(); ++i) passed.push_back(Level::Played(i + 1, ids[i]));
@@ -606,7 +607,7 @@ void ProfileManager::OpenAllLevels() {
 }
 
 void ProfileManager::ClearLevels(int maxLevel) {
-  Log().Info("Clearing all levels..");
+  LogOf("ProfileManager").Info("Clearing all levels..");
   Set("LevelIndex", std::max(1, maxLevel));
   Set("OpenedLevel", std::max(1, maxLevel));
   List<Level> passed, skipped;
@@ -619,7 +620,7 @@ void ProfileManager::ClearLevels(int maxLevel) {
 }
 
 void ProfileManager::ClearBonusProgress() {
-  Log().Info("Clearing bonus levels..");
+  LogOf("ProfileManager").Info("Clearing bonus levels..");
   Set("BonusProgress", Share(List<BonusChapter>()));
   EmojiTutorialController::SetIsTutorialPlayed(false);
 }

@@ -72,7 +72,7 @@ void LoadStore(benchmark::State& state) {
 BENCHMARK(LoadStore)->Unit(benchmark::kMicrosecond);
 
 void LogBelowThreshold(benchmark::State& state) {
-  auto& log = Jorbitt::LogManager::GetLogger("benchmark", [] { return Jorbitt::LogLevel::Error; });
+  auto& log = LogManager::GetLogger("benchmark", [] { return LogLevel::Error; });
   for (auto _ : state)
     for (int i = 0; i < 10000; ++i) log.DebugFormat("{0} of {1}", i, "many");
 }
@@ -156,7 +156,8 @@ double SecondsOfMapFrame(int levels, bool isDrawn) {
 void ScrollMap(benchmark::State& state) {
   bool isDrawn = state.range(1) != 0;
   // The threads that draw stay behind in the process that began them.
-  if (isDrawn && SDL_WasInit(SDL_INIT_VIDEO)) return state.SkipWithError("draws only with --benchmark_filter=ScrollMap");
+  if (isDrawn && SDL_WasInit(SDL_INIT_VIDEO))
+    return state.SkipWithError("draws only with --benchmark_filter=ScrollMap");
   for (auto _ : state) state.SetIterationTime(SecondsOfMapFrame(static_cast<int>(state.range(0)), isDrawn));
 }
 BENCHMARK(ScrollMap)
@@ -264,7 +265,7 @@ void OpenLevelFromMap(benchmark::State& state) {
   leave();
   int count = Core::Managers::RemoteConfigManager::LevelConfig()->MaxLevelCount();
   for (int i = 0; i < count; ++i) PlayNext(level), leave();  // what all share is loaded
-  Log::Clear();  // it keeps its last lines
+  Log::Clear();                                              // it keeps its last lines
   int64_t before = BytesInUse();
   for (auto _ : state) {
     PlayNext(level);

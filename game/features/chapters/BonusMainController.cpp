@@ -4,7 +4,6 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/BonusMainView.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -67,7 +66,7 @@ class BonusMainController : public ViewController<BonusMainView> {
     }
     auto newest = view->UpdateLayout(count);
     bool isPromoted = promoted != BonusCategory::None;
-    auto& log = PellucorGames::Jorbitt::LogOf(*this);
+    auto& log = LogOf(*this);
     if (isPromoted) log.InfoFormat("Focusing on promoted category {0}", EnumName(promoted));
     else log.InfoFormat("Focusing on default category {0}", EnumName(newest));
     view->FocusOnChapter(isPromoted ? promoted : newest, isPromoted && LevelManager::IsChapterPromotedFirstTime());
