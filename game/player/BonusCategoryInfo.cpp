@@ -4,18 +4,6 @@
 
 namespace Core {
 
-RECORD(BonusChapter, Chapter, OpenedLevel)
-
-BonusChapter::BonusChapter(BonusCategory category, int openedLevel)
-    : Chapter(EnumName(category)), OpenedLevel(openedLevel) {}
-
-BonusCategory BonusChapter::Category() const {
-  auto category = BonusCategory::Movie;
-  if (!ParseEnum(Chapter, category, true))
-    LogOf("BonusChapter").Error("BonusLevel Category format is incorrect " + Chapter);
-  return category;
-}
-
 BonusCategory BonusCategoryInfo::GetMainCategory(BonusCategory category, bool& isUnique) {
   isUnique = !IsMovie(category) && !IsLogo(category);
   return IsMovie(category) ? BonusCategory::Movie : IsLogo(category) ? BonusCategory::Logo : category;

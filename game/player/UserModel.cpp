@@ -7,6 +7,7 @@
 #include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/config/LevelOrder.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/player/Rewards.hpp"
 #include "services/android/SecureSettings.hpp"
@@ -183,7 +184,7 @@ UserModel::UserModel(const UserProfile& old, const BonusProfile* oldBonus) : Use
 void ReactiveUser::Initialize(std::shared_ptr<UserModel> newUser) {
   if (!newUser) newUser = std::make_shared<UserModel>();
   if (UserProfile) {
-    LogOf("ReactiveUser").Info("New User: " + newUser->ToLogText());
+    LogOf(*this).Info("New User: " + newUser->ToLogText());
     return Refresh(MergeUser(*newUser));
   }
   UserProfile = newUser;
@@ -195,7 +196,7 @@ void ReactiveUser::Initialize(std::shared_ptr<UserModel> newUser) {
       if (UserProfile->Coin != coins) OnCoinUpdate.RaiseGuarded(UserProfile->Coin);
       if (UserProfile->OpenedLevel != opened) OnOpenedLevelUpdate.RaiseGuarded(UserProfile->OpenedLevel);
     });
-  LogOf("ReactiveUser").Info(UserProfile->ToLogText());
+  LogOf(*this).Info(UserProfile->ToLogText());
 }
 
 void ReactiveUser::InitParam(const std::string& paramName, const Value& value,
@@ -205,7 +206,7 @@ void ReactiveUser::InitParam(const std::string& paramName, const Value& value,
   Subscribe(paramName, NoOwner, [this, setCallback](bool initial, const Value& next) {
     if (!initial) {
       setCallback(next);
-      LogOf("ReactiveUser").Info(UserProfile->ToLogText());
+      LogOf(*this).Info(UserProfile->ToLogText());
     }
     OnUserUpdate.RaiseGuarded();
   });

@@ -2,7 +2,7 @@
 #include <memory>
 #include <optional>
 
-#include "game/player/BonusCategoryInfo.hpp"
+#include "game/player/BonusChapter.hpp"
 #include "game/ui/framework/BaseModel.hpp"
 
 namespace Core::Models {

@@ -11,6 +11,7 @@
 #include "game/meta/HeaderFooterController.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/meta/phases/GameManager.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/SuccessFailController.hpp"
 #include "game/ui/popups/SystemPopups.hpp"

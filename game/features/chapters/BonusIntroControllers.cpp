@@ -13,6 +13,7 @@
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/framework/Controller.hpp"

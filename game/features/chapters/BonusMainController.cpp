@@ -5,6 +5,7 @@
 #include "game/features/chapters/BonusMainView.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/framework/Controller.hpp"

@@ -7,6 +7,7 @@
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelInfo.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/ui/framework/Controller.hpp"
 
 namespace Core::UI {

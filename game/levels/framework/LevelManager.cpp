@@ -14,6 +14,7 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelMusicConfig.hpp"
 #include "game/levels/framework/Tags.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
@@ -23,6 +24,8 @@
 namespace Core::Managers {
 
 FIELDS(LevelManager)
+
+BonusCategory LevelManager::CurrentBonusCategory = BonusCategory::None;
 
 using PellucorGames::Jorbitt::ConfigUtility::LoadConfig;
 using UI::UIManager;

@@ -6,6 +6,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/RateManager.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
