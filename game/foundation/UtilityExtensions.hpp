@@ -60,7 +60,8 @@ struct Description {
 std::string GetDescription(const Type& type, int64_t value);
 // The text marked on the value, else its name.
 template <class E>
-requires std::is_enum_v<E> std::string GetDescription(E value) {
+  requires std::is_enum_v<E>
+std::string GetDescription(E value) {
   return GetDescription(TypeOf<E>(), static_cast<int64_t>(value));
 }
 

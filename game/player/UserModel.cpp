@@ -181,6 +181,11 @@ UserModel::UserModel(const UserProfile& old, const BonusProfile* oldBonus) : Use
 
 // The observable form.
 
+const UserModel& ReactiveUser::Current() const {
+  static const UserModel nobody("");
+  return UserProfile ? *UserProfile : nobody;
+}
+
 void ReactiveUser::Initialize(std::shared_ptr<UserModel> newUser) {
   if (!newUser) newUser = std::make_shared<UserModel>();
   if (UserProfile) {

@@ -83,6 +83,8 @@ class ReactiveUser : public PellucorGames::WexmoorCore::BaseModel {
  public:
   std::shared_ptr<UserModel> UserProfile;  // none until the first Initialize
 
+  const UserModel& Current() const;  // one without a name until then
+
   Event<> OnUserUpdate;
   Event<int> OnOpenedLevelUpdate, OnCoinUpdate;
 
