@@ -281,7 +281,7 @@ List<std::string> Assets::Check(const std::string& folder) {
     auto lines = Log::Lines();
     for (; known < lines.size(); ++known)
       if (auto& line = lines[known]; line.severity != Severity::Info)
-        mistakes.push_back(line.text + (line.object.empty() ? "" : " @ " + line.object));
+        mistakes.push_back(line.text.substr(0, line.shown) + (line.object.empty() ? "" : " @ " + line.object));
   }
   isChecking = false;
   return mistakes;
