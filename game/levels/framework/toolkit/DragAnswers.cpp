@@ -60,12 +60,13 @@ float InnerHalf(const SceneObject& thing) { return thing.Size().Length() / 4 * s
 
 Ref<Collider> PlaceBeside(const Collider& thing, Vector2 home, const List<Ref<Collider>>& places) {
   auto& object = *thing.object;
-  float scale = std::fabs(object.Parent()->WorldScale().x);
-  float nearest = std::min(InnerHalf(object), (object.anchoredPosition - home).Length()) * scale;
+  float scale = std::fabs(object.Parent()->WorldScale().x), nearest = InnerHalf(object) * scale;
+  auto now = thing.Bounds(), before = now;
+  before.centre += (home - object.anchoredPosition) * scale;
   Ref<Collider> reached;
   for (auto& place : places) {
-    float way = WayBetween(thing.Bounds(), place->Bounds());
-    if (way < nearest) nearest = way, reached = place;
+    float way = WayBetween(now, place->Bounds());
+    if (way < nearest && way < WayBetween(before, place->Bounds()) / 2) nearest = way, reached = place;
   }
   return reached;
 }
