@@ -52,7 +52,8 @@ void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& s
 Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home) {
   constexpr float FlightTime = 0.35f;
   return Tweens::MoveAnchored(thing, home, FlightTime)->OnComplete([thing] {
-    if (auto shadow = ShadowOf(*thing)) shadow->SetActive(true);
+    auto shadow = ShadowOf(*thing);
+    if (shadow && thing->IsActive()) shadow->SetActive(true);  // it may have vanished on its way
   });
 }
 
