@@ -25,7 +25,8 @@ namespace {
 
 constexpr int LevelsADay = 15, LevelsPerHint = 5, LevelsPerSkip = 20, DailyGames = 2;
 constexpr int HelpsForTheRoad = 5;  // what he keeps for the next levels
-constexpr int MostCoins = 1250;     // who has more in the evening has nothing to wish for
+// Who has more in the evening has nothing to wish for. In the first week new chapters ask for the most help.
+constexpr int MostCoinsAtFirst = 800, MostCoins = 1500;
 
 struct Player {
   const char* name;
@@ -173,7 +174,7 @@ void PlayWeeks(const Player& player, int count, const std::string& table) {
       Day day;
       PlayDay(last, player, day);
       EXPECT_EQ(day.timesShort, 0) << "he could not pay";
-      EXPECT_LE(Owned("Coin"), MostCoins) << "he cannot spend them";
+      EXPECT_LE(Owned("Coin"), number < 7 ? MostCoinsAtFirst : MostCoins) << "he cannot spend them";
       char row[120];
       std::snprintf(row, sizeof row, "%3d  %3d-%3d  %5d %5d %5d  %5d %5d %7d %5d %6d %3d  ", number + 1,
                     number * LevelsADay + 1, last, day.earned, day.spent, Owned("Coin"), Owned("Hint"), Owned("Skip"),
