@@ -46,7 +46,8 @@ void GoOn(int turn) {
 
 }  // namespace
 
-int Road::PlayThrough(int last, const std::function<bool(int)>& isPassedOtherwise) {
+int Road::PlayThrough(int last, const std::function<bool(int)>& isPassedOtherwise,
+                      const std::function<bool()>& isAnswered) {
   constexpr int Patience = 60;
   int passed = 0;
   for (int i = 0; i < Patience && !Game::IsInLevel() && !Game::IsOnMap(); ++i)
@@ -70,7 +71,7 @@ int Road::PlayThrough(int last, const std::function<bool(int)>& isPassedOtherwis
       if (testing::Test::HasFailure()) return LevelManager::CurrentLevelNo;
       passed = LevelManager::CurrentLevelNo;
       idle = 0;
-    } else {
+    } else if (!isAnswered || !isAnswered()) {
       GoOn(idle);
     }
     Engine::Run(0.5f);

@@ -104,8 +104,8 @@ List<Place> Places() {
     Screens().SetSpecialLevelsIntro(BonusMainCategory::Nightmare);
     Engine::Run(3);
   };
-  auto spendSpin = [] { ProfileManager::Instance()->TryConsumeLuckyWheel(1); };  // the first day's present
   auto spinOnce = [] {
+    ProfileManager::Instance()->AddLuckyWheel(1);
     On(GuiState::LuckyWheel)();
     Tap("SpinButton", 4), Tap("Claim/Root/ClaimButton");
   };
@@ -140,7 +140,7 @@ List<Place> Places() {
   };
   return {
       {"Shop", "Panel/FreeCoins", On(GuiState::Shop), Wealth},
-      {"LuckyWheel", "SpinVideoButton", With(spendSpin, On(GuiState::LuckyWheel)), Wealth},
+      {"LuckyWheel", "SpinVideoButton", On(GuiState::LuckyWheel), Wealth},
       {"LuckyWheelAgain", "OfferPanel/ClaimButton", spinOnce, Wealth},
       {"GiftBox", "VideoGift/ClaimButton", giftOnMap, Wealth},
       {"ThreeGifts", "Gift1", On(GuiState::MultiGiftBox), Wealth},

@@ -39,7 +39,7 @@ void Answer(const char* hintCost, const char* footer) {
 
 void ExpectValues(int hintCost, const std::string& footer, int frequency) {
   EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->HintCost, hintCost);
-  EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->SkipCost, 75);
+  EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->SkipCost, 100);
   EXPECT_EQ(RemoteConfigManager::AdmostConfig()->footerOptions, footer);
   EXPECT_EQ(RemoteConfigManager::AdmostConfig()->dynamicLevelFrequency, frequency);
   EXPECT_EQ(RemoteConfigManager::AdmostConfig()->isAdMuted, frequency == 5);
@@ -49,7 +49,7 @@ TEST(RemoteConfig, ValuesOutliveAnOfflineStartOfTheSameVersion) {
   EXPECT_TRUE(Game::Run([] {
     Answer("70", "1,0");
     Game::Begin();
-    ExpectValues(75, "0,4,1,6,2", 5);
+    ExpectValues(100, "0,4,1,6,2", 5);
     EXPECT_GE(Game::ReachMap(), 0);
     ExpectValues(70, "1,0", 9);
     EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->CustomLocalNotifications.LocalNotifications.Count(), 1);
@@ -75,7 +75,7 @@ TEST(RemoteConfig, ValuesOutliveAnOfflineStartOfTheSameVersion) {
     Network::forcedReachability = Reachability::NotReachable;
     AppInfo::facts.version = "1.1.0";
     Game::Begin();
-    ExpectValues(75, "0,4,1,6,2", 5);
+    ExpectValues(100, "0,4,1,6,2", 5);
     EXPECT_GE(Game::ReachMap(), 0);
   }));
 }
@@ -88,7 +88,7 @@ TEST(RemoteConfig, BadValuesKeepTheOldOnes) {
     Admost::Instance().remote.Set("specLevelEntryCost", "4294967301");
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
-    ExpectValues(75, "0,1", 9);
+    ExpectValues(100, "0,1", 9);
     EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->CrossPromoGames.Games.Count(), 3);
     EXPECT_EQ(RemoteConfigManager::AdmostConfig()->specLevelEntryCost, 5);
   }));

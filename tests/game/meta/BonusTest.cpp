@@ -86,14 +86,15 @@ void Take(const Purse& expected, const char* button = "ClaimButton") {
   EXPECT_FALSE(IsOpen(GuiState::DailyBonus));
 }
 
+const Purse Presents[] = {{0, 2, 0, 0},   {200, 0, 0, 0}, {200, 0, 0, 0}, {0, 2, 0, 0},
+                          {200, 0, 0, 0}, {200, 0, 0, 0}, {250, 1, 0, 1}, {0, 2, 0, 0}};
+
 TEST(DailyBonus, GivesAPresentOnEachOfEightDays) {
-  const Purse presents[] = {{0, 0, 0, 1},   {0, 1, 0, 0},   {75, 0, 0, 0},  {0, 0, 1, 0},
-                            {100, 0, 0, 0}, {125, 0, 0, 0}, {150, 1, 1, 0}, {0, 0, 0, 1}};
   for (int day = 0; day < 8; ++day)
     StartAt(Noon + Hours(25 * day), "Europe/Berlin", [&](bool hasPresent) {
       ASSERT_TRUE(hasPresent) << day;
       if (day == 2 || day == 6) LookAt(Format("daily-{0}-before", day + 1));
-      Take(presents[day]);
+      Take(Presents[day]);
     });
   StartAt(Noon + Hours(25 * 7 + 23), "Europe/Berlin", [](bool hasPresent) { EXPECT_FALSE(hasPresent); });
 }
@@ -101,19 +102,19 @@ TEST(DailyBonus, GivesAPresentOnEachOfEightDays) {
 // Whoever leaves the game open, or only looks elsewhere for a day, misses nothing and keeps his row.
 TEST(DailyBonus, ComesWhileTheGameStaysOpen) {
   StartAt(Noon, "Europe/Berlin", [](bool) {
-    Take({0, 0, 0, 1});
+    Take(Presents[0]);
     UIManager::Instance()->ReturnToMap();
     Date::SetUtcNow(Noon + Hours(25));
     App::SetFocus(false);
     App::SetFocus(true);
     Engine::Run(0.5f);
     ASSERT_TRUE(IsOpen(GuiState::DailyBonus));
-    Take({0, 1, 0, 0});
+    Take(Presents[1]);
     Date::SetUtcNow(Noon + Hours(50));
     UIManager::Instance()->ReturnToMap();
     Engine::Run(0.5f);
     ASSERT_TRUE(IsOpen(GuiState::DailyBonus));
-    Take({75, 0, 0, 0});
+    Take(Presents[2]);
   });
 }
 
@@ -127,7 +128,7 @@ TEST(DailyBonus, MayBeTakenInPassing) {
     App::SetPaused(false), App::SetFocus(true);
     Engine::Run(3);
     ASSERT_TRUE(IsOpen(GuiState::DailyBonus));
-    Take({0, 1, 0, 0});
+    Take(Presents[1]);
   });
 }
 
@@ -160,12 +161,12 @@ TEST(DailyBonus, KnowsClocksThatAreSet) {
 // Else its present could never be taken, and nothing lies behind it.
 TEST(DailyBonus, ADayThatCannotBeBeginsTheRowAnew) {
   StartAt(Noon, "Europe/Berlin", [](bool) {
-    Take({0, 0, 0, 1});
+    Take(Presents[0]);
     Profile()->Set("LastDailyReward", -5);
   });
   StartAt(Noon + Hours(25), "Europe/Berlin", [](bool hasPresent) {
     ASSERT_TRUE(hasPresent);
-    Take({0, 0, 0, 1});
+    Take(Presents[0]);
   });
 }
 
@@ -200,7 +201,7 @@ TEST(DailyBonus, GivesAMissedDayForAVideo) {
     finger.Tap("AdFailMessageBox/Root/Paper/Sheet/OK");
     Engine::Run(0.5f);
     WatchVideo("ClaimButton");
-    EXPECT_EQ(Gained(before), (Purse{75, 0, 0, 0})) << "the third day";
+    EXPECT_EQ(Gained(before), Presents[2]) << "the third day";
     Engine::Run(0.5f);
     LookAt("missed-claimed");
     Engine::Run(2);
@@ -223,9 +224,9 @@ void OpenWheel() {
   ASSERT_TRUE(IsOpen(GuiState::LuckyWheel));
 }
 
-// The first day's present is a spin.
 TEST(LuckyWheel, PaysWhatItShowsAndOnceMoreForAVideo) {
   OnMap([] {
+    Profile()->AddLuckyWheel(1);
     OpenWheel();
     auto before = Held();
     Touch::Back();
@@ -259,7 +260,6 @@ TEST(LuckyWheel, PaysWhatItShowsAndOnceMoreForAVideo) {
 
 TEST(LuckyWheel, LosesNoPrizeWhenItIsLeft) {
   OnMap([] {
-    Profile()->TryConsumeLuckyWheel(1);
     OpenWheel();
     auto before = Held();
     WatchVideo("SpinVideoButton", false);
@@ -284,6 +284,7 @@ TEST(LuckyWheel, PaysThoughTheGameIsKilledWhileItTurns) {
     Game::Begin();
     ASSERT_GE(Game::ReachMap(), 0);
     for (auto item : {"Coin", "Hint", "Skip"}) Preferences::SetInt(item, Profile()->Get<int>(item));
+    Profile()->AddLuckyWheel(1);
     OpenWheel();
     finger.Tap("SpinButton");
     Engine::Run(1);

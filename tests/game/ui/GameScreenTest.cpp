@@ -42,12 +42,12 @@ TEST(GameScreen, LeadsHomeAndStartsPuzzlesAnew) {
     EXPECT_NEAR(Find("ShowYourProof")->Get<Image>()->color.a, 1, 0.01f);
     Engine::Run(1.5f);
     EXPECT_NEAR(Find("ShowYourProof")->Get<Image>()->color.a, 0, 0.01f);
-    int coins = Owned("Coin");
+    int coins = Owned("Coin"), gift = RemoteConfigManager::FirebaseConfig()->GamePlayRwReward;
     finger.Tap("Root/Gift");
     Watch(true);
     Engine::Run(1);
-    EXPECT_EQ(Owned("Coin"), coins + 75);
-    EXPECT_EQ(TextOf("Coins/Count"), std::to_string(coins + 75));
+    EXPECT_EQ(Owned("Coin"), coins + gift);
+    EXPECT_EQ(TextOf("Coins/Count"), std::to_string(coins + gift));
     finger.Tap("Root/Home");
     EXPECT_TRUE(Game::IsOnMap());
     LevelManager::PlayLevel(2);
@@ -135,7 +135,7 @@ TEST(GameScreen, ExtraHintsSlideInForAWhile) {
 
 TEST(Shop, PaysForEachVideo) {
   Play([] {
-    int coins = Owned("Coin");
+    int coins = Owned("Coin"), gift = RemoteConfigManager::FirebaseConfig()->ShopRewardedGift;
     finger.Tap("Root/Coins");
     Engine::Run(0.5f);
     LookAt("shop");
@@ -143,7 +143,7 @@ TEST(Shop, PaysForEachVideo) {
       finger.Tap("Panel/FreeCoins");
       Watch(true);
       Engine::Run(0.7f);
-      EXPECT_EQ(Owned("Coin"), coins + 75 * i);
+      EXPECT_EQ(Owned("Coin"), coins + gift * i);
     }
     Touch::Back();
     Engine::Run(1);

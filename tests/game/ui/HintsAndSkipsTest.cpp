@@ -16,6 +16,8 @@ using namespace LevelGame;
 namespace {
 
 constexpr float LowestThing = -820;  // of any level, from the middle of the screen
+// Of a hint, of a skip and of what a video pays for one.
+int Price() { return RemoteConfigManager::FirebaseConfig()->HintCost; }
 
 void CloseHint(const char* by = "Hint/Root/Close") {
   EXPECT_TRUE(IsOpen(GuiState::Hint));
@@ -32,7 +34,7 @@ void CloseHint(const char* by = "Hint/Root/Close") {
 }
 TEST(Hints, CostWhatIsShownAndOnlyOnce) {
   Play([] {
-    Own(75, 0, 0);
+    Own(Price(), 0, 0);
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Coin"), 0);
     Engine::Run(0.5f);
@@ -42,10 +44,10 @@ TEST(Hints, CostWhatIsShownAndOnlyOnce) {
     CloseHint();
     // Owned ones go first.
     GameScreenController::SetIsHintUsedInThisLevel(false);
-    Own(75, 1, 0);
+    Own(Price(), 1, 0);
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Hint"), 0);
-    EXPECT_EQ(Owned("Coin"), 75);
+    EXPECT_EQ(Owned("Coin"), Price());
     CloseHint("Hint/BgOverlay");
   });
 }
@@ -65,7 +67,7 @@ TEST(Hints, AColouredMapIsShownForAMoment) {
         for (auto& spot : Find("Area" + std::to_string(i))->Children()) count += spot->localScale.x >= 50;
       return count;
     };
-    Own(75, 0, 0);
+    Own(Price(), 0, 0);
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Coin"), 0);
     EXPECT_EQ(coloured(), 5);
@@ -79,12 +81,12 @@ TEST(Hints, AColouredMapIsShownForAMoment) {
 
 TEST(Hints, AMissingOneCostsNothing) {
   Play([] {
-    Own(75, 1, 0);
+    Own(Price(), 1, 0);
     LevelManager::CurrentQuestionId = "Unheard";
     finger.Tap("Root/Hint");
     CloseHint();
     EXPECT_EQ(Owned("Hint"), 1);
-    EXPECT_EQ(Owned("Coin"), 75);
+    EXPECT_EQ(Owned("Coin"), Price());
     EXPECT_FALSE(GameScreenController::IsHintsEnabled());
   });
 }
@@ -97,11 +99,11 @@ TEST(Hints, OnesNotShownAreGivenBack) {
     Own(0, 1, 0);
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Hint"), 1);
-    Own(75, 0, 0);
+    Own(Price(), 0, 0);
     finger.Tap("Root/Hint");
-    EXPECT_EQ(Owned("Coin"), 75);
+    EXPECT_EQ(Owned("Coin"), Price());
     int token = GameScreenController::OnCustomHint.Add(NoOwner, [&](auto&) { ++shown; });
-    Own(150, 0, 0);
+    Own(2 * Price(), 0, 0);
     finger.Tap("Root/Hint");
     finger.Tap("Root/Hint");
     EXPECT_EQ(shown, 2);
@@ -159,10 +161,10 @@ TEST(Hints, TheShopPaysForOneThatIsTooDear) {
     Engine::Run(0.5f);
     finger.Tap("Reward/Watch");
     Watch(true);
-    Await([] { return Owned("Coin") == 85; });
+    Await([] { return Owned("Coin") == 10 + Price(); });
     UIManager::Instance()->ReturnToMap();
     Engine::Run(1);
-    EXPECT_EQ(Owned("Coin"), 85);
+    EXPECT_EQ(Owned("Coin"), 10 + Price());
     EXPECT_FALSE(IsOpen(GuiState::Hint));
   });
 }
@@ -221,11 +223,11 @@ TEST(Skips, MayWaitForTheHint) {
     RemoteConfigManager::AdmostConfig()->skipButtonVersion = 0;
     UIManager::Instance()->SetGuiState(GuiState::None);
     Engine::Run(0.5f);
-    Own(150, 0, 0);
+    Own(2 * Price(), 0, 0);
     finger.Tap("Root/Skip");
     Engine::Run(0.3f);
     EXPECT_EQ(Find("MessageBox/Root/Text")->Get<RichText>()->text, "Use a hint first!");
-    EXPECT_EQ(Owned("Coin"), 150);
+    EXPECT_EQ(Owned("Coin"), 2 * Price());
     Engine::Run(2);
     finger.Tap("Root/Hint");
     CloseHint();
@@ -260,7 +262,7 @@ TEST(Skips, AVideoHelpsWhoIsPoor) {
     remote->skipButtonVersion = 4;
     UIManager::Instance()->SetGuiState(GuiState::None);
     auto button = UIManager::Instance()->GameScreen()->View()->SkipButton;
-    for (auto [coins, skips, isForVideo] : {std::tuple{74, 0, true}, {75, 0, false}, {0, 1, false}}) {
+    for (auto [coins, skips, isForVideo] : {std::tuple{Price() - 1, 0, true}, {Price(), 0, false}, {0, 1, false}}) {
       Own(coins, 0, skips);
       EXPECT_EQ(button->IsRwEnabled(), isForVideo) << coins;
     }

@@ -41,7 +41,7 @@ TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
     // The first gift is free, and is there at once.
     int coins = Owned("Coin");
     finger.Tap("Buttons/Claim");
-    EXPECT_EQ(Owned("Coin"), coins + 75);
+    EXPECT_EQ(Owned("Coin"), coins + 50);
     Engine::Run(0.8f);
     LookAt("claimed");
     finger.Tap("Buttons/Next");
@@ -49,7 +49,7 @@ TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
     Await([] { return IsOpen(GuiState::DailyBonus); });
     Engine::Run(0.6f);
     finger.Tap("ClaimButton");
-    EXPECT_EQ(Owned("LuckyWheel"), 1);
+    EXPECT_EQ(Owned("Hint"), 2);
     Await([] { return IsOpen(GuiState::LevelStart); });
     Engine::Run(0.6f);
     LookAt("start-panel");
@@ -76,7 +76,7 @@ TEST(LevelPlay, FingersWinTheirWayThroughTheFirstLevels) {
     finger.Tap("Buttons/Next");
     Await(Game::IsOnMap);
     EXPECT_EQ(Owned("OpenedLevel"), 4);
-    EXPECT_EQ(Owned("Coin"), coins + 75);
+    EXPECT_EQ(Owned("Coin"), coins + 50);
     EXPECT_EQ(BuildingMetaCurrencyManager::CurrencyAmount(), 2) << "the hammers begin with the third level";
   }));
 }

@@ -33,6 +33,7 @@ void WatchAndReturn(bool toTheEnd) {
 
 TEST(WinPanel, EveryFifthLevelBringsItsGiftOnce) {
   Play([] {
+    RemoteConfigManager::FirebaseConfig()->MapGiftsReward = 75;
     struct {
       int level;
       float progress;
@@ -68,7 +69,7 @@ TEST(WinPanel, AClaimIsPaidOnceForItsVideo) {
     EXPECT_TRUE(panel->View()->NoThanksView->IsOpen);
     finger.Tap("Buttons/Claim");
     WatchAndReturn(true);
-    EXPECT_EQ(Owned("Coin"), coins + 100);
+    EXPECT_EQ(Owned("Coin"), coins + 50);
     EXPECT_TRUE(WinPanelController::IsRewardClaimed(5));
     EXPECT_TRUE(panel->View()->NextButtonGroup->object->IsActive());
     EXPECT_LT(top, MiddleOf("Next/Root/Go").y) << "who taps there as always gets no video";
@@ -88,7 +89,7 @@ TEST(WinPanel, WhoLeavesWhileTheVideoLoadsIsPaidToo) {
     finger.Tap("Buttons/Claim");
     UIManager::Instance()->ReturnToMap();
     WatchAndReturn(true);
-    EXPECT_EQ(Owned("Coin"), coins + 75);
+    EXPECT_EQ(Owned("Coin"), coins + 50);
     EXPECT_TRUE(WinPanelController::IsRewardClaimed(7));
   });
 }
