@@ -162,7 +162,7 @@ void MainScreenController::UpdateButtonElements() {
   auto isOn = [](FeatureType feature) { return FeatureManager::Instance()->IsActive(feature); };
   bool needsShop = hasNoTab(FooterElementType::Shop);
   view->Show(view->shopButton, needsShop);
-  if (view->headerShopButton) view->headerShopButton->SetIsInteractable(needsShop);
+  if (auto coins = view->headerShopButton) coins->SetIsInteractable(needsShop), coins->HidePlus(!needsShop);
   view->Show(view->settingsButton, hasNoTab(FooterElementType::Settings));
   view->Show(view->_specialLevelsButton, hasNoTab(FooterElementType::Special));
   view->Show(view->_buildingMetaButton, RemoteConfigManager::AdmostConfig()->isBuildingMetaEnabled);
