@@ -7,6 +7,7 @@
 #include "game/features/selftest/TraumaTestData.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/HeaderFooterController.hpp"
 #include "game/meta/phases/GameManager.hpp"
 #include "game/ui/FooterHelper.hpp"
 #include "game/ui/UIManager.hpp"
@@ -34,6 +35,10 @@ void MainScreenView::OnCreated() {
   ModelView::OnCreated();
   ProfileManager::OnUserUpdate.Add(this, &MainScreenView::ShowUser);
   LocalizationManager::OnLanguageChange.Add(this, &MainScreenView::ShowProfile);
+  // Two counters would disagree until the last coin has landed.
+  HeaderFooterController::OnCoinsShown.Add(this, [this](bool on) {
+    if (headerShopButton) headerShopButton->object->SetActive(!on);
+  });
   ProfileManager::Instance()->WhenReady([self = Ref<MainScreenView>(this)] {
     if (self) self->ShowProfile();
   });
