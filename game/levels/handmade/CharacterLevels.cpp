@@ -282,12 +282,15 @@ FIELDS(Level1216SkeletonController)
 class Level1216CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
-    constexpr float Pause = 0.2f, LandingTime = 0.15f;
+    constexpr float Pause = 0.2f, LandingTime = 0.15f, Beside = 140;
     // On its own way into the trap it touches the food as well.
     auto drag = gos.Count() == 2 ? gos[0]->Get<Drag>() : nullptr;
     if ((drag && !drag->isDragging) || std::abs(Way()) < 1 || std::exchange(hasEnded, true)) return;
-    if (drag) drag->EndDrag(), drag->SetEnabled(false);  // it stays for lunch
-    Tweens::MoveLocalAxis(birdTransition->object, Axis::Y, _birdBasePosition.y, LandingTime);
+    if (drag) {  // it stays for lunch
+      drag->EndDrag();
+      drag->SetEnabled(false);
+      Tweens::MoveLocal(gos[0], {gos[1]->LocalPosition().x + Beside, _birdBasePosition.y, 0}, LandingTime);
+    }
     LaterScaled(this, Pause, [this] { Succeed(); });
   }
   void FoodButtonClicked() {
