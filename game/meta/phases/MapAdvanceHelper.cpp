@@ -114,12 +114,11 @@ bool MapAdvanceHelper::InitiateLuckyWheelPhase() {
   return static_cast<bool>(popup);
 }
 
-// Once only. Without the building game its screen would wait for ever.
+// Without the building game its screen would wait for ever.
 bool MapAdvanceHelper::InitiateBuildingMetaPhase() {
+  IsBuildingMetaUnlocked = false;
   auto config = RemoteConfigManager::AdmostConfig();
-  if (!config->isBuildingMetaEnabled || !config->openBuildingMetaOnStartLevel || IsBuildingMetaOpened) return false;
-  IsBuildingMetaOpened = true, IsBuildingMetaUnlocked = false;
-  return Open(GuiState::BuildingMeta);
+  return config->isBuildingMetaEnabled && config->openBuildingMetaOnStartLevel && Open(GuiState::BuildingMeta);
 }
 
 void MapAdvanceHelper::TriggerDailyChallengeLevelUnlocked() {

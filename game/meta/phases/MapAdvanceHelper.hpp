@@ -21,7 +21,7 @@ class MapAdvanceHelper {
  public:
   MapAdvanceHelper();
 
-  bool IsNewLevelOpened = false, IsNewGiftOpened = false, IsLuckyWheelOpened = false, IsBuildingMetaOpened = false;
+  bool IsNewLevelOpened = false, IsNewGiftOpened = false, IsLuckyWheelOpened = false;
   WaitingPage IsBonusLevelUnlocked{"BonusLevel"}, IsNewProdigyOpened{"Prodigy"}, IsBuildingMetaUnlocked{"BuildingMeta"},
       IsNewTraumaTestUnlocked{"TraumaTest"}, IsDailyChallengeOpened{"DailyChallenge"},
       IsTriviaRushUnlocked{"TriviaRush"};
