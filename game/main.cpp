@@ -118,8 +118,8 @@ void BeAPhone() {
 int CheckAssets() {
   auto languages = PellucorGames::GlimmetModule::TableLocalizeService::CheckLanguages();
   auto mistakes = Assets::Check("assets");  // each stands in the log
-  for (auto& mistake : LevelOrder::Mistakes()) mistakes.push_back(mistake), Log::Error("LevelOrder", mistake);
-  for (auto& mistake : languages) mistakes.push_back(mistake), Log::Error("Languages", mistake);
+  for (auto& mistake : LevelOrder::Mistakes()) mistakes.push_back(mistake), LogOf("LevelOrder").Error(mistake);
+  for (auto& mistake : languages) mistakes.push_back(mistake), LogOf("Languages").Error(mistake);
   std::printf(mistakes.empty() ? "All assets are sound.\n" : "%zu mistakes.\n", mistakes.size());
   return mistakes.empty() ? 0 : 1;
 }

@@ -14,7 +14,7 @@ bool Try(const char* what, const std::string& name, F operation) {
     operation();
     return true;
   } catch (const std::exception&) {
-    Log::Error("StandIns", name.substr(0, name.find('/')) + " cannot be " + what);
+    LogOf("StandIns").Error(name.substr(0, name.find('/')) + " cannot be " + what);
     return false;
   }
 }

@@ -114,7 +114,7 @@ int Animator::Find(const std::string& state) {
   TakeStates();
   for (int i = 0; source && i < source->states.Count(); ++i)
     if (source->states[i].name == state) return i;
-  Log::Warning("Animator", "there is no state \"" + state + "\"", object->name);
+  LogOf(*this).Warn("there is no state \"" + state + "\"", object);
   return -1;
 }
 
@@ -128,7 +128,7 @@ void Animator::CheckName(int id, bool isTrigger) {
   if (source && (areNaming(source->any) || std::any_of(source->states.begin(), source->states.end(),
                                                        [&](auto& state) { return areNaming(state.next); })))
     return;
-  Log::Warning("Animator", "there is no parameter \"" + name + "\"", object->name);
+  LogOf(*this).Warn("there is no parameter \"" + name + "\"", object);
 }
 
 void Animator::SetTrigger(int id) {
@@ -190,8 +190,7 @@ Animator::Track Animator::Bind(const AnimatedField& animated) {
   Track track{thing, nullptr, &animated};
   if (animated.field == "active" && target) track.write = [target](float on) { target->SetActive(on > 0.5f); };
   else if (member) track.write = WriterOf(*thing, *member, part);
-  if (!track.write)
-    Log::Warning("Animator", "nothing to animate: \"" + animated.path + "\" " + animated.field, object->name);
+  if (!track.write) LogOf(*this).Warn("nothing to animate: \"" + animated.path + "\" " + animated.field, object);
   return track;
 }
 
@@ -221,7 +220,7 @@ void Animator::Enter(int state, float begin) {
     Ref<Thing> made = table && table->make ? table->make() : nullptr;
     if (made) made->life->Drop();
     if (auto hook = made.As<StateHook>()) hooks.emplace_back(state, hook);
-    else Log::Warning("Animator", "there is no state hook \"" + entry.hook + "\"", object->name);
+    else LogOf(*this).Warn("there is no state hook \"" + entry.hook + "\"", object);
   }
   Apply();
   if (auto hook = HookOf(state); hook && entries == entered) Guarded("state hook", [&] { hook->OnEnter(*this); });
@@ -249,7 +248,7 @@ void Animator::CallMarks(float from, float to, int entered) {
       Guarded("animation mark", [&] { operation->call(static_cast<Thing*>(component), nullptr); });
       break;
     }
-    if (!isFound) Log::Warning("Animator", "there is no operation \"" + name + "\" to call", object->name);
+    if (!isFound) LogOf(*this).Warn("there is no operation \"" + name + "\" to call", object);
   }
 }
 

@@ -54,7 +54,7 @@ void SkeletonData::OnValidate() {
     auto above = FindPart(part.parent);
     for (size_t i = 0; above && i < parts.size(); ++i) above = FindPart(above->parent);
     if (!above && (part.parent.empty() || FindPart(part.parent))) continue;
-    Log::Error("Skeleton", "\"" + part.name + "\" cannot hang on \"" + part.parent + "\"");
+    LogOf("Skeleton").Error("\"" + part.name + "\" cannot hang on \"" + part.parent + "\"");
     part.parent.clear();
   }
   if (!clips) return;
@@ -76,7 +76,7 @@ const SkeletonAnimation* Skeleton::Find(const std::string& name) const {
 Ref<TrackEntry> Skeleton::SetAnimation(int track, const std::string& name, bool loop) {
   auto animation = Find(name);
   if (!animation || track < 0 || track >= static_cast<int>(tracks.size())) {
-    Log::Warning("Skeleton", "there is no animation \"" + name + "\" for track " + std::to_string(track), object->name);
+    LogOf(*this).Warn("there is no animation \"" + name + "\" for track " + std::to_string(track), object);
     return nullptr;
   }
   auto entry = New<TrackEntry>();

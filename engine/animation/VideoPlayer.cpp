@@ -19,7 +19,7 @@ void VideoClip::OnValidate() {
   if (figure)
     for (auto& drawn : figure->animations)
       if (drawn.name == animation) length = drawn.length;
-  if (width <= 0 || height <= 0 || !(length > 0)) Log::Error("Video", "a film needs a width, a height and a length");
+  if (width <= 0 || height <= 0 || !(length > 0)) LogOf("Video").Error("a film needs a width, a height and a length");
 }
 
 void VideoPlayer::Prepare() {

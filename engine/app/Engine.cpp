@@ -136,7 +136,7 @@ void Engine::Start(const StartUp& table, const std::string& alone) {
 
 Ref<SceneObject> Engine::Show(const std::string& path) {
   auto source = Assets::LoadTemplate(path);
-  if (!source) return Log::Error("Engine", "there is nothing to show at \"" + path + "\""), nullptr;
+  if (!source) return LogOf("Engine").Error("there is nothing to show at \"" + path + "\""), nullptr;
   Ref<SceneObject> canvas;
   // What fills its parent needs one around it, also when parts of it are lifted by canvases of their own.
   bool fills = source->anchorMin != source->anchorMax && !source->Get<Canvas>();

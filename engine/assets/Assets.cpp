@@ -40,11 +40,11 @@ class RecordReader : public JsonReader {
  public:
   explicit RecordReader(std::string file) : file(std::move(file)) {}
   void Unknown(const std::string& member, const Table& table) override {
-    Log::Error("Assets", file + ": " + table.name + " has no field \"" + member + "\"");
+    LogOf("Assets").Error(file + ": " + table.name + " has no field \"" + member + "\"");
   }
   Ref<Thing> Resolve(const std::string& text, const Type& wanted) override {
     auto thing = JsonReader::Resolve(text, wanted);
-    if (!thing) Log::Error("Assets", file + ": there is no " + wanted.Name() + " \"" + text + "\"");
+    if (!thing) LogOf("Assets").Error(file + ": there is no " + wanted.Name() + " \"" + text + "\"");
     return thing;
   }
 
@@ -277,11 +277,11 @@ List<std::string> Assets::Check(const std::string& folder) {
   List<std::string> mistakes;
   size_t known = 0;  // what classes complained of at the start counts, too
   for (auto& file : files) {
-    if (auto mistake = MistakeIn(file); !mistake.empty()) Log::Error("Assets", file + ": " + mistake);
+    if (auto mistake = MistakeIn(file); !mistake.empty()) LogOf("Assets").Error(file + ": " + mistake);
     auto lines = Log::Lines();
     for (; known < lines.size(); ++known)
       if (auto& line = lines[known]; line.severity != Severity::Info)
-        mistakes.push_back(line.text + (line.object.empty() ? "" : " @ " + line.object));
+        mistakes.push_back(line.text.substr(0, line.shown) + (line.object.empty() ? "" : " @ " + line.object));
   }
   isChecking = false;
   return mistakes;

@@ -95,7 +95,7 @@ class TemplateReader : public JsonReader {
   std::vector<Assignment> assignments;
   std::vector<std::shared_ptr<const Json>> files;
   const Scope* scope = nullptr;  // of what is read or written at this moment
-  const SceneObject* place = nullptr;
+  SceneObject* place = nullptr;
 };
 
 // The n-th part of the object that such a reference can point to.
@@ -122,7 +122,7 @@ std::pair<Thing*, const Member*> FindOperation(SceneObject& object, const std::s
 }
 
 void TemplateReader::Complain(const std::string& text) const {
-  Log::Error("Template", (scope ? scope->file + ": " : "") + text, place ? place->name : "");
+  LogOf("Template").Error((scope ? scope->file + ": " : "") + text, Ref<SceneObject>(place));
 }
 
 template <class F>
@@ -384,9 +384,9 @@ SceneObject* Templates::Read(const std::string& path, const std::function<void(S
   for (auto component : Lifecycle::ComponentsOf(*root))
     if (!component->IsLeaving())
       for (auto& mistake : MistakesOf(*component))
-        Log::Error("Template", path + ".json: " + mistake, component->object->name);
+        LogOf("Template").Error(path + ".json: " + mistake, component->object);
   for (auto& call : reader.calls)
-    if (auto mistake = MistakeOf(*call); !mistake.empty()) Log::Error("Template", path + ".json: " + mistake);
+    if (auto mistake = MistakeOf(*call); !mistake.empty()) LogOf("Template").Error(path + ".json: " + mistake);
   return root;
 }
 

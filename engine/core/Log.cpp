@@ -52,16 +52,6 @@ void Write(Line line) {
   if (sink) sink(line);
 }
 
-void Info(std::string_view tag, std::string_view text, std::string_view object) {
-  Write({Severity::Info, std::string(tag), std::string(text), std::string(object)});
-}
-void Warning(std::string_view tag, std::string_view text, std::string_view object) {
-  Write({Severity::Warning, std::string(tag), std::string(text), std::string(object)});
-}
-void Error(std::string_view tag, std::string_view text, std::string_view object) {
-  Write({Severity::Error, std::string(tag), std::string(text), std::string(object)});
-}
-
 std::vector<Line> Lines() {
   auto& store = TheStore();
   std::lock_guard guard(store.lock);

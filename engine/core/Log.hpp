@@ -9,7 +9,7 @@ namespace engine {
 
 enum class Severity { Info, Warning, Error };
 
-// The one log under everything. Any thread may write.
+// The lines that loggers (Logger.hpp) and faults have written. Any thread may write.
 namespace Log {
 
 struct Line {
@@ -20,9 +20,6 @@ struct Line {
   size_t shown = std::string::npos;  // so much of the text tells something; the rest is the same in every line
 };
 
-void Info(std::string_view tag, std::string_view text, std::string_view object = {});
-void Warning(std::string_view tag, std::string_view text, std::string_view object = {});
-void Error(std::string_view tag, std::string_view text, std::string_view object = {});
 void Write(Line line);
 
 // What was written since the start or the last Clear, for tests and the crash reporter.

@@ -80,9 +80,9 @@ bool RegisterTable(const char* name, const std::type_info& info, void (*describe
   auto& registry = TheRegistry();
   auto [place, isNew] = registry.byName.try_emplace(name, Listing{name, &info, describe, make, hooks, nullptr});
   if (!isNew) {
-    Log::Error("Table", FullName(*place->second.info) + " and " + FullName(info) + " are both called \"" + name +
-                            "\": data files only get the first. Give one another name; tools/doubled-names tells "
-                            "the files.");
+    LogOf("Table").Error(FullName(*place->second.info) + " and " + FullName(info) + " are both called \"" + name +
+                         "\": data files only get the first. Give one another name; tools/doubled-names tells "
+                         "the files.");
     // Code still finds the second by its type.
     auto other = std::string(name) + " " + std::to_string(registry.byName.size());
     place = registry.byName.try_emplace(other, Listing{name, &info, describe, make, hooks, nullptr}).first;
@@ -197,6 +197,10 @@ std::string NameOf(const std::type_info& type) {
 }
 
 std::string Thing::TypeName() const { return NameOf(typeid(*this)); }
+std::string Thing::LoggerName() const {
+  auto name = TypeName();
+  return name.substr(name.rfind(':') + 1);
+}
 
 const std::vector<Member>& Fields(const Thing& thing) {
   static const std::vector<Member> none;

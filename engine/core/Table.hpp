@@ -11,6 +11,7 @@
 
 #include "engine/core/Event.hpp"
 #include "engine/core/List.hpp"
+#include "engine/core/Logger.hpp"
 #include "engine/core/Thing.hpp"
 #include "engine/core/Value.hpp"
 #include "engine/core/Vectors.hpp"

@@ -51,6 +51,8 @@ class Thing {
 
   static void Describe(Table&) {}
   std::string TypeName() const;
+  // Under which its lines stand in the log: the name of its class.
+  virtual std::string LoggerName() const;
   // Where log lines say that something happened: a component stands for its object.
   virtual std::string LogName() const { return {}; }
   // Stands still with the part of the scene tree that it belongs to.

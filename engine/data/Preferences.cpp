@@ -249,7 +249,7 @@ void Preferences::Open(const std::string& file) {
   } catch (const std::exception& fault) {
     store.isReadable = false;
     ReadPrevious(file, store.entries);
-    Log::Error("Preferences", std::string("nothing will be saved in this run: ") + fault.what());
+    LogOf("Preferences").Error(std::string("nothing will be saved in this run: ") + fault.what());
   }
   if (faults.empty()) return;
   ReadPrevious(file, store.entries);
@@ -257,7 +257,7 @@ void Preferences::Open(const std::string& file) {
   // The next write moves it there: that takes no room on a full disk.
   store.keepAs = NameForDamaged(file);
   store.isChanged = true;
-  Log::Error("Preferences", "\"" + file + "\" is damaged and will be kept as \"" + store.keepAs + "\": " + faults);
+  LogOf("Preferences").Error("\"" + file + "\" is damaged and will be kept as \"" + store.keepAs + "\": " + faults);
 }
 
 bool Preferences::Save() {

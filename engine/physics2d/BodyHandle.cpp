@@ -119,7 +119,7 @@ void BodyHandle::BeforeStep() {
   if (body->freezeX) speed.x = 0;
   if (body->freezeY) speed.y = 0;
   if (!speed.IsValid() || !std::isfinite(b2->GetAngularVelocity())) {
-    Log::Error("Physics", "a velocity is no number and becomes 0", object->name);
+    LogOf("Physics").Error("a velocity is no number and becomes 0", object);
     speed.SetZero(), b2->SetAngularVelocity(0);
   }
   if (speed != b2->GetLinearVelocity()) b2->SetLinearVelocity(speed);  // which also keeps it awake
@@ -131,7 +131,7 @@ void BodyHandle::RefuseNoNumber() {
   bool isNumber = place.IsValid() && speed.IsValid() && std::isfinite(b2->GetAngle() + b2->GetAngularVelocity());
   bool wasRefused = std::exchange(isRefused, !isNumber);
   if (isNumber) return;
-  if (!wasRefused) Log::Error("Physics", "it would move to a place that is no number and stays", object->name);
+  if (!wasRefused) LogOf("Physics").Error("it would move to a place that is no number and stays", object);
   b2->SetTransform(simulatedPosition, simulatedAngle);
   b2->SetLinearVelocity({0, 0}), b2->SetAngularVelocity(0);
 }

@@ -132,11 +132,10 @@ bool Collider::IsTouching(Ref<Collider> other) const {
   if (!space || !other) return false;
   if (!wasAskedInVain && !MayEverTouch(*this, *other)) {
     wasAskedInVain = true;
-    Log::Warning("Physics",
-                 "it can never touch \"" + other->object->name +
-                     "\": one needs a Body2D, and one must be a trigger "
-                     "unless that body is Dynamic",
-                 object->name);
+    LogOf("Physics").Warn("it can never touch \"" + other->object->name +
+                              "\": one needs a Body2D, and one must be a trigger "
+                              "unless that body is Dynamic",
+                          object);
   }
   return space->AreTouching(*this, *other);
 }

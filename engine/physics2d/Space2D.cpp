@@ -274,7 +274,7 @@ void Space2D::Build(Collider& collider, PoseReader& poses) {
   collider.AddPieces(handle.PlaceOf(*collider.object, poses), pieces);
   if (!std::all_of(pieces.begin(), pieces.end(), IsNumber)) {
     if (!std::exchange(collider.isRefused, true))
-      Log::Error("Physics", "a place or size that is no number, or endless, is not taken over", collider.object->name);
+      LogOf("Physics").Error("a place or size that is no number, or endless, is not taken over", collider.object);
     return;
   }
   collider.isRefused = false;

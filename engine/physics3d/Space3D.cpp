@@ -111,7 +111,7 @@ struct Collider3D::Solid {
 void Collider3D::OnEnabled() {
   space = PhysicsSpace3D::Of(object);
   if (space) space->Add(*this);
-  else Log::Error("Physics", "it lies in no 3D space", object->name);
+  else LogOf("Physics").Error("it lies in no 3D space", object);
 }
 
 void Collider3D::OnDisabled() {

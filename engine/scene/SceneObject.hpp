@@ -30,6 +30,7 @@ class SceneObject final : public Thing {
   Vector2 anchoredPosition, sizeOffset;
 
   std::string LogName() const override { return name; }
+  std::string LoggerName() const override { return name; }
 
   // The object's own flag, and whether all above it are on as well.
   bool IsActive() const { return isActive; }

@@ -43,7 +43,7 @@ void Remove(int index) {
   auto& all = Everything();
   auto found = all.scenes.find(index);
   if (found == all.scenes.end()) return;
-  if (found->second.get() == all.active) return Log::Error("Scenes", "the active scene is not unloaded");
+  if (found->second.get() == all.active) return LogOf("Scenes").Error("the active scene is not unloaded");
   DestroyObjects(*found->second);
   all.scenes.erase(index);
 }
@@ -57,7 +57,7 @@ void Activate(int index, Scene& scene) {
 
 void Show(int index, bool replaces) {
   auto source = Assets::Load<SceneObject>(PathOf(index));
-  if (!source) return Log::Error("Scenes", "there is no scene " + std::to_string(index));
+  if (!source) return LogOf("Scenes").Error("there is no scene " + std::to_string(index));
   auto& all = Everything();
   std::vector<int> old;
   for (auto& [number, scene] : all.scenes) old.push_back(number);
@@ -117,7 +117,7 @@ void Scenes::ShowFirst(int index) { Show(index, true); }
 void Scenes::SetActive(int index) {
   auto& all = Everything();
   auto found = all.scenes.find(index);
-  if (found == all.scenes.end()) return Log::Error("Scenes", "scene " + std::to_string(index) + " is not loaded");
+  if (found == all.scenes.end()) return LogOf("Scenes").Error("scene " + std::to_string(index) + " is not loaded");
   Activate(index, *found->second);
 }
 

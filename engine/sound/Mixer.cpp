@@ -16,7 +16,7 @@ float Mixer::Factor(float decibels) {
 
 void Mixer::OnValidate() {
   auto check = [&](const std::string& group, const std::string& user) {
-    if (!FindGroup(group)) Log::Error("Sound", "mixer " + name + " has no group \"" + group + "\" for " + user);
+    if (!FindGroup(group)) LogOf("Sound").Error("mixer " + name + " has no group \"" + group + "\" for " + user);
   };
   for (auto& [parameter, group] : parameters) check(group, "the parameter " + parameter);
   for (auto& snapshot : snapshots)

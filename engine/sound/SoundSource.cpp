@@ -43,7 +43,7 @@ void SoundSource::SetTime(float seconds) {
 
 void SoundSource::OnValidate() {
   if (mixer && !mixer->FindGroup(group))
-    Log::Error("Sound", "mixer " + mixer->name + " has no group \"" + group + "\"", object->name);
+    LogOf("Sound").Error("mixer " + mixer->name + " has no group \"" + group + "\"", object);
 }
 
 void SoundSource::OnEnabled() {

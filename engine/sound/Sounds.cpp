@@ -105,8 +105,8 @@ void Fill(void*, Uint8* bytes, int size) {
 void CheckLevel(const SoundClip& clip) {
   float peak = 0;
   for (float sample : clip.samples) peak = std::max(peak, std::fabs(sample));
-  if (peak >= 1) Log::Warning("Sound", clip.name + " is too loud: give its notes less volume");
-  if (peak < QuietestPeak) Log::Warning("Sound", clip.name + " cannot be heard");
+  if (peak >= 1) LogOf("Sound").Warn(clip.name + " is too loud: give its notes less volume");
+  if (peak < QuietestPeak) LogOf("Sound").Warn(clip.name + " cannot be heard");
 }
 
 void Take(SoundClip& clip, std::vector<float>& made) {
@@ -128,7 +128,7 @@ void Sounds::Open() {
   wanted.freq = SoundClip::Rate, wanted.format = AUDIO_F32SYS, wanted.channels = 2, wanted.samples = 1024;
   wanted.callback = &Fill;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) player.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (!player.device) return Log::Info("Sound", "there is no sound device: the game is silent");
+  if (!player.device) return LogOf("Sound").Info("there is no sound device: the game is silent");
 }
 
 void Sounds::Advance() {

@@ -167,7 +167,7 @@ class Score {
       for (auto& name : names)
         if (auto part = clip.parts.Find(name))
           for (auto& [instrument, line] : *part) Write(instrument, Split(line, "|"), bars);
-        else Log::Error("Sound", "there is no part \"" + name + "\"");
+        else LogOf("Sound").Error("there is no part \"" + name + "\"");
       end += static_cast<float>(bars) * clip.bar;
     }
   }
@@ -184,7 +184,7 @@ class Score {
   }
   void Write(const std::string& instrument, const List<std::string>& line, int bars) {
     auto sound = clip.instruments.Find(instrument);
-    if (!sound) return Log::Error("Sound", "there is no instrument \"" + instrument + "\"");
+    if (!sound) return LogOf("Sound").Error("there is no instrument \"" + instrument + "\"");
     held.clear();
     for (int i = 0; i < bars; ++i) {
       auto words = SplitEntries(line[i % line.Count()], " ");
@@ -206,7 +206,7 @@ class Score {
   void Strike(const List<Note>& sound, const std::string& tone, float at, float time) {
     float volume = tone == "x" ? SoftVolume : 1;
     float pitch = tone == "X" || tone == "x" ? ConcertPitch : PitchOf(tone, volume);
-    if (pitch == 0) return Log::Error("Sound", "\"" + tone + "\" is no tone");
+    if (pitch == 0) return LogOf("Sound").Error("\"" + tone + "\" is no tone");
     float ratio = pitch / ConcertPitch;
     for (auto note : sound) {
       note.at += at, note.from *= ratio, note.to *= ratio, note.volume *= volume;

@@ -55,7 +55,7 @@ FontFace* FaceNamed(const std::string& name) {
   auto colon = name.find(':');
   auto file = Installed().find(name.substr(0, colon));
   if (file == Installed().end()) {
-    Log::Warning("Font", "the font file \"" + name.substr(0, colon) + "\" is not installed");
+    LogOf("Font").Warn("the font file \"" + name.substr(0, colon) + "\" is not installed");
     return nullptr;
   }
   face = std::make_unique<FontFace>(file->second, colon == std::string::npos ? 0 : std::atoi(name.c_str() + colon + 1));

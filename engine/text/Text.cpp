@@ -148,7 +148,7 @@ std::string LocalizedText::TextOfKey() const {
   static auto& told = *new std::set<std::string>;
   auto text = lookUp(key);
   if (!text.empty()) return text;
-  if (told.insert(key).second) Log::Error("Text", "no language has the text \"" + key + "\"", object->name);
+  if (told.insert(key).second) LogOf("Text").Error("no language has the text \"" + key + "\"", object);
   return key;
 }
 

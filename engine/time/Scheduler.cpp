@@ -272,7 +272,7 @@ Handle Routines::Start(Routine routine) { return Scheduler::Begin(std::move(rout
 
 Handle Routines::Start(Routine routine, Ref<SceneObject> object, Bind bind) {
   if (!object || (bind == Bind::Active && !object->IsActiveInHierarchy())) {
-    Log::Warning("Routine", "not started: its object is hidden or gone", object ? object->name : "");
+    LogOf("Routine").Warn("not started: its object is hidden or gone", object);
     return {};
   }
   return Scheduler::Begin(std::move(routine), object.Get(), bind);

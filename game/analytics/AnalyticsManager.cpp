@@ -33,8 +33,6 @@ using Utility::PrefsExt::GetBool, Utility::PrefsExt::SetBool;
 
 namespace {
 
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("AnalyticsManager"); }
-
 LevelPlayTime playTime;
 List<std::string> videosOfThisLevel;  // the placements asked for, oldest first
 bool isRewardedFailureTold = false;   // in this run
@@ -171,8 +169,8 @@ namespace {
 
 void SendFeatureAction(const std::string& action, FeatureType feature, const EventParameters& extraParameters) {
   auto tag = EnumName(feature), key = "PlayerPref_" + tag + "_" + action;
-  if (Preferences::Has(key)) return Log().Debug(tag + "_" + action + " event already sent.");
-  Log().Debug("Sending " + tag + "_" + action + " feature event.");
+  if (Preferences::Has(key)) return LogOf("AnalyticsManager").Debug(tag + "_" + action + " event already sent.");
+  LogOf("AnalyticsManager").Debug("Sending " + tag + "_" + action + " feature event.");
   SendToFirebase("feature_" + action, With(WithDefaults({{"feature_tag", tag}}), extraParameters));
   SetBool(key, true);
 }
@@ -197,7 +195,7 @@ void AnalyticsManager::OnFeatureClose(FeatureType feature, const EventParameters
 void AnalyticsManager::OnFollowUsClick() { SendToFirebase("ev_cr_followus", WithDefaults({})); }
 void AnalyticsManager::OnShareClick() { SendToFirebase("ev_cr_share", WithDefaults({})); }
 void AnalyticsManager::OnRateClick(int rate) {
-  if (rate < 1 || rate > 5) return Log().ErrorFormat("{0} is not defined.", rate);
+  if (rate < 1 || rate > 5) return LogOf("AnalyticsManager").ErrorFormat("{0} is not defined.", rate);
   SendToFirebase("rate", WithDefaults({{"value", rate}}));
 }
 void AnalyticsManager::OnCrossPromoClick(Models::Analytics::Variants::CrossPromoPlace variant) {
@@ -210,8 +208,9 @@ void AnalyticsManager::OnShopButtonClick(Models::Analytics::Variants::Shop varia
 void AnalyticsManager::OnCustomModuleInitialization(const std::string& moduleName, double initializationDuration,
                                                     InitializationResult initializationResult) {
   auto result = EnumName(initializationResult);
-  Log().InfoFormat("{0}: Initialization complete with result: {1}. It took {2} seconds.", moduleName, result,
-                   initializationDuration);
+  LogOf("AnalyticsManager")
+      .InfoFormat("{0}: Initialization complete with result: {1}. It took {2} seconds.", moduleName, result,
+                  initializationDuration);
   SendToFirebase("InitializationCompleted",
                  {{moduleName + "_Duration", initializationDuration}, {moduleName + "_Result", result}});
 }
@@ -281,7 +280,7 @@ void AnalyticsManager::Initialize(IBaseManagerService*) {
   UI::UIManager::OnHeadGuiStateChange.Add(this, &AnalyticsManager::OnHeadGuiStateChange);
   auto& ads = Zandor::Settings();
   if (ads.SendCumulativeRevenueEventsToAdjust || ads.SendCumulativeRevenueEventsToFirebase)
-    Log().Error(
+    LogOf(*this).Error(
         "Cumulative events are collected by a custom process, change SendCumulativeRevenueEventsToAdjust to false.");
   AwaitDeferredLink();
   PlayTimeCalculator.UpdateSessionPlayTimeCalculation();
@@ -303,10 +302,10 @@ void AnalyticsManager::OnAppPause(bool isPaused) {
 namespace {
 
 void OnDeferredLink(const std::optional<std::string>& url) {
-  if (!url) return Log().Debug("Deeplink fetch result was FAILED: Result is null");
-  if (url->empty()) return Log().Debug("Deeplink fetch result was FAILED: Result Url is empty");
+  if (!url) return LogOf("AnalyticsManager").Debug("Deeplink fetch result was FAILED: Result is null");
+  if (url->empty()) return LogOf("AnalyticsManager").Debug("Deeplink fetch result was FAILED: Result Url is empty");
   AnalyticsManager::DeferredLink = *url;
-  Log().Info("DeeplinkResult is: " + *url);
+  LogOf("AnalyticsManager").Info("DeeplinkResult is: " + *url);
   SendToFirebase("OnDeeplinkResultAcquired", {{"dim_from", *url}});
 }
 

@@ -5,12 +5,12 @@
 #include "game/analytics/PlayTime.hpp"
 #include "game/analytics/Variants.hpp"
 #include "game/features/FeatureType.hpp"
-#include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/Singletons.hpp"
 
 namespace Core {
+enum class BonusCategory : int32_t;
 enum class HeadGuiState : int32_t;
-}
+}  // namespace Core
 
 namespace Core::Managers {
 

@@ -14,9 +14,9 @@ FIELDS(NimbrelConfig, enabled, events, DefaultECPMEventTag, DefaultECPMEventForm
 using Jorbitt::InitializationResult;
 
 void Nimbrel::RegisterService(IAnalyticsService& service) {
-  if (Services.Contains(&service)) return Log().Warn(service.ServiceName() + " is already added to Nimbrel");
+  if (Services.Contains(&service)) return LogOf("Nimbrel").Warn(service.ServiceName() + " is already added to Nimbrel");
   Services.push_back(&service);
-  Log().Debug(service.ServiceName() + " is registered to Nimbrel");
+  LogOf("Nimbrel").Debug(service.ServiceName() + " is registered to Nimbrel");
 }
 
 void Nimbrel::OnInitialize(Jorbitt::ResultCallback setResult) {
@@ -26,20 +26,20 @@ void Nimbrel::OnInitialize(Jorbitt::ResultCallback setResult) {
 
 void Nimbrel::StartServices() {
   if (Services.empty()) {
-    Log().Error("There is no service registered!");
+    LogOf(*this).Error("There is no service registered!");
     SetFailureReason(Jorbitt::FailureReason::NoService);
     return setResultCallback(InitializationResult::FailedToInitialize);
   }
   for (auto service : List<IAnalyticsService*>(Services)) {
-    Log().Info("Initializing " + service->ServiceName());
+    LogOf(*this).Info("Initializing " + service->ServiceName());
     service->Initialize();
     service->WhenReady([this, service](InitializationResult result) { OnServiceReady(*service, result); });
   }
 }
 
 void Nimbrel::OnServiceReady(const IAnalyticsService& service, InitializationResult result) {
-  Log().InfoFormat("Service {0} / {1}: \"{2}\" initialization result: {3}", ++initializedServiceCount, Services.Count(),
-                   service.ServiceName(), EnumName(result));
+  LogOf(*this).InfoFormat("Service {0} / {1}: \"{2}\" initialization result: {3}", ++initializedServiceCount,
+                          Services.Count(), service.ServiceName(), EnumName(result));
   if (initializedServiceCount == Services.Count()) setResultCallback(InitializationResult::Initialized);
 }
 
@@ -76,7 +76,7 @@ EventParameters NimbrelUtility::With(EventParameters parameters, const EventPara
 std::string NimbrelUtility::GetToken(const std::string& eventName, bool isForAdjust) {
   if (eventName.empty()) return {};
   if (auto event = Settings()->events.Find(eventName)) return isForAdjust ? event->adjustToken : event->token;
-  Nimbrel::Log().Warn("Event " + eventName + " not found in Nimbrel.Config.events. Returning " + eventName + ".");
+  LogOf("Nimbrel").Warn("Event " + eventName + " not found in Nimbrel.Config.events. Returning " + eventName + ".");
   return eventName;
 }
 

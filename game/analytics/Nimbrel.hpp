@@ -114,9 +114,6 @@ class NimbrelDebugger;
 // they need: nothing is sent to all.
 class Nimbrel : public Jorbitt::Module<Nimbrel, NimbrelConfig, NimbrelDebugger> {
  public:
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Nimbrel"); }
-
   static void RegisterService(IAnalyticsService& service);
   // The first registered one that has this interface, or none.
   template <class T>
@@ -147,7 +144,7 @@ class Nimbrel : public Jorbitt::Module<Nimbrel, NimbrelConfig, NimbrelDebugger> 
   static void TellMissing(const std::string& eventName) {
     static bool isTold = false;
     if (!Services.empty() && !std::exchange(isTold, true))
-      Log().Warn("There is no service for " + eventName + " and others of its kind. They are not sent.");
+      LogOf("Nimbrel").Warn("There is no service for " + eventName + " and others of its kind. They are not sent.");
   }
   void StartServices();
   void OnServiceReady(const IAnalyticsService& service, Jorbitt::InitializationResult result);

@@ -14,8 +14,6 @@ namespace {
 constexpr const char *SessionKey = "PlayerPrefsSessionPlayTime",
                      *AllSessionsKey = "PlayerPrefsCumulativeSessionPlayTime";
 
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("AnalyticsManager"); }
-
 double TakeSpan(double& countedUntil) {
   double now = Clock::SinceStart();
   return std::max(0.0, now - std::exchange(countedUntil, now));
@@ -32,7 +30,8 @@ void LevelPlayTime::Update() { (isPaused ? paused : played) += TakeSpan(countedU
 void LevelPlayTime::End(const std::string& levelName) {
   Update();
   isRunning = false;
-  Log().DebugFormat("Finished Level {0} in {1} secs, total pause = {2} secs", levelName, played, paused);
+  LogOf("AnalyticsManager")
+      .DebugFormat("Finished Level {0} in {1} secs, total pause = {2} secs", levelName, played, paused);
 }
 void LevelPlayTime::SetPaused(bool on) {
   if (isRunning) Update();
@@ -58,7 +57,7 @@ void PlayTimeCalculateHelper::UpdateSessionPlayTimeCalculation() {
 }
 
 void PlayTimeCalculateHelper::SetPause(bool on) {
-  Log().DebugFormat("PlayTimeCalculation Paused:{0}", on);
+  LogOf("AnalyticsManager").DebugFormat("PlayTimeCalculation Paused:{0}", on);
   UpdateSessionPlayTimeCalculation();
   countedUntil = Clock::SinceStart();
   isPaused = on;

@@ -15,8 +15,6 @@ namespace {
 
 constexpr const char *TotalKey = "PlayerPrefsCPMCumulative", *Currency = "USD";
 
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("AnalyticsManager"); }
-
 // Dollars earned on this installation, each told once.
 struct Milestone {
   float dollars;
@@ -44,7 +42,7 @@ void TellMilestone(const Milestone& milestone, double total) {
   auto event = "CPMCumulativeGreaterthan" + milestone.name, count = "CPMCumulativeCountGreaterthan" + milestone.name;
   if (milestone.isForFirebase)
     Nimbrel::SendCustom<IFirebaseAnalyticsService>(event, {{"currency", Currency}, {"value", total}});
-  else Log().WarnFormat("{0} event is not sent for firebase.", milestone.dollars);
+  else LogOf("AnalyticsManager").WarnFormat("{0} event is not sent for firebase.", milestone.dollars);
   SendRevenueToAdjust(event, total);
   Nimbrel::SendCustom<IAdjustAnalyticsService>(count);
 }
@@ -81,9 +79,8 @@ void SendImpression(const AdDTO& ad, const AdRevenueDTO& revenue) {
                              {"MaxLevel", AnalyticsManager::CountOf("OpenedLevel")},
                              {"dim_vornpoint_total", AnalyticsManager::CountOf("Coin")}};
   Nimbrel::SendCustom<IFirebaseAnalyticsService>("ad_impression_log", NimbrelUtility::Filled(parameters));
-  PellucorGames::ZandorModule::Zandor::Log().DebugFormat("Sent ad revenue event to Firebase: {0}; {1}; {2}; {3}; {4}",
-                                                         revenue.Revenue(), ad.Source, ad.Id, ad.Format,
-                                                         ad.MediationSource);
+  LogOf("Zandor").DebugFormat("Sent ad revenue event to Firebase: {0}; {1}; {2}; {3}; {4}", revenue.Revenue(),
+                              ad.Source, ad.Id, ad.Format, ad.MediationSource);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/config/Faldren.hpp"
 
 #include "engine/app/AppInfo.hpp"
+#include "engine/assets/Assets.hpp"
 #include "engine/data/Json.hpp"
 #include "game/player/consent/DataUsageConsentManager.hpp"
 
@@ -52,10 +53,10 @@ void Faldren::PreInitialize() {
     auto table = Table::Named(name);
     auto asset = table ? Assets::LoadThing(*table->info, "Config/" + name).As<Shared>() : nullptr;
     if (!asset) {
-      Log().Error("There is no configuration " + name);
+      LogOf("Faldren").Error("There is no configuration " + name);
       continue;
     }
-    Log().Info("Fetching remote values from " + name);
+    LogOf("Faldren").Info("Fetching remote values from " + name);
     if (configList.Contains(asset)) continue;
     configList.push_back(asset);
     Instance().InitializeConfig(asset);
@@ -63,13 +64,13 @@ void Faldren::PreInitialize() {
 }
 
 void Faldren::RegisterService(const std::string& name, IRemoteSettingsService& service) {
-  if (Services.Has(name)) return Log().Warn(name + " is already registered.");
+  if (Services.Has(name)) return LogOf("Faldren").Warn(name + " is already registered.");
   Services.Set(name, &service);
-  Log().Debug(name + " is registered.");
+  LogOf("Faldren").Debug(name + " is registered.");
 }
 
 void Faldren::RegisterConfig(Ref<Shared> asset) {
-  if (!asset) return Log().Error("You can't register a null object!");
+  if (!asset) return LogOf("Faldren").Error("You can't register a null object!");
   if (configList.Contains(asset)) return;
   configList.push_back(asset);
   Instance().InitializeConfig(asset);
@@ -84,8 +85,8 @@ void Faldren::InitializeConfig(Ref<Shared> asset) {
     auto value = FaldrenUtility::ExtractValue(*asset, field, mark->ParserType);
     if (mark->UseAsDefault || !DefaultRemoteVariables.Has(setting.key)) DefaultRemoteVariables.Set(setting.key, value);
     settings.push_back(setting);
-    Log().VerboseFormat("{0} ({1} - cache id: {2}) is waiting for configuration with default value: {3}", setting.key,
-                        field.name, setting.key, value);
+    LogOf(*this).VerboseFormat("{0} ({1} - cache id: {2}) is waiting for configuration with default value: {3}",
+                               setting.key, field.name, setting.key, value);
   }
 }
 
@@ -102,7 +103,7 @@ void Faldren::LoadOrCreateCache(const Setting& setting) {
         if (auto record = ParseRecord(*field.type, text))
           Write(asset, field, Value::FromData(*field.type, record.get()));
       } catch (const BadFormat& fault) {
-        Log().Error(Format("Couldn't parse {0} ({1}): {2}", field.name, field.type->Name(), text), fault);
+        LogOf("Faldren").Error(Format("Couldn't parse {0} ({1}): {2}", field.name, field.type->Name(), text), fault);
       }
       return;
     }
@@ -110,7 +111,7 @@ void Faldren::LoadOrCreateCache(const Setting& setting) {
     if (field.type->kind == Kind::Text && cached.IsAbsent()) cached = "";
     Write(asset, field, cached);
   } catch (const std::exception& fault) {
-    Log().Error("Re-adding " + setting.key + " to cache", fault);
+    LogOf("Faldren").Error("Re-adding " + setting.key + " to cache", fault);
     Store().Set(setting.key, present());
   }
 }
@@ -130,7 +131,7 @@ void Faldren::OnInitialize(ResultCallback report) {
     return SetReady(InitializationResult::FailedToInitialize, Jorbitt::FailureReason::NoService);
   if (Jorbitt::InternetConnectionManager::IsReachable())
     return After(DataUsageConsentManager::Instance(), [this] { InitializeServices(); });
-  Log().Error("No internet connection! Syncing with cached values");
+  LogOf(*this).Error("No internet connection! Syncing with cached values");
   for (auto& setting : settings) SyncOffline(setting);
   Store().Save();
   WaitForNetwork();
@@ -142,8 +143,8 @@ void Faldren::InitializeServices() {
     auto& [name, service] = Services.At(i);
     service->Initialize();
     service->WhenReady([this, name](InitializationResult result) {
-      Log().InfoFormat("{0}Initialized service {1}/{2}: {3}; Status: {4}", LateInitialized() ? "Late" : "", ++answered,
-                       Services.Count(), name, EnumName(result));
+      LogOf(*this).InfoFormat("{0}Initialized service {1}/{2}: {3}; Status: {4}", LateInitialized() ? "Late" : "",
+                              ++answered, Services.Count(), name, EnumName(result));
       if (answered == Services.Count()) AllServicesInitialized();
     });
   }
@@ -157,9 +158,9 @@ void Faldren::AllServicesInitialized() {
 
 IRemoteSettingsService* Faldren::ProviderOf(const Setting& setting, std::string& name) {
   name = Config()->settingProviderMap.Get(setting.key, "");
-  if (IsBlank(name)) return Log().ErrorFormat("{0} doesn't have any provider", setting.key), nullptr;
+  if (IsBlank(name)) return LogOf("Faldren").ErrorFormat("{0} doesn't have any provider", setting.key), nullptr;
   auto found = Services.Find(name);
-  if (!found) return Log().ErrorFormat("{0} has an invalid provider! ({1})", setting.key, name), nullptr;
+  if (!found) return LogOf("Faldren").ErrorFormat("{0} has an invalid provider! ({1})", setting.key, name), nullptr;
   return *found;
 }
 
@@ -168,8 +169,8 @@ void Faldren::Sync(const Setting& setting, bool isLate) {
   std::string name;
   auto provider = ProviderOf(setting, name);
   if (!provider) return;
-  Log().VerboseFormat(isLate ? "{0} cache value is synced by {1} [LATE INITIALIZE]" : "{0} is synced by {1}",
-                      setting.key, name);
+  LogOf("Faldren").VerboseFormat(isLate ? "{0} cache value is synced by {1} [LATE INITIALIZE]" : "{0} is synced by {1}",
+                                 setting.key, name);
   try {
     auto value = provider->GetValue(*setting.field->type, setting.key);
     // The next start reads enums back only from this type.
@@ -177,7 +178,8 @@ void Faldren::Sync(const Setting& setting, bool isLate) {
       value = static_cast<int32_t>(value.Get<int64_t>());
     Store().Set(setting.key, value);
   } catch (const std::exception& fault) {
-    Log().Error("Couldn't update cache for " + setting.key + " (" + setting.field->type->Name() + ")", fault);
+    LogOf("Faldren").Error("Couldn't update cache for " + setting.key + " (" + setting.field->type->Name() + ")",
+                           fault);
   }
   if (!isLate) SyncValue(setting, Store().GetValue(setting.key));
 }
@@ -185,7 +187,7 @@ void Faldren::Sync(const Setting& setting, bool isLate) {
 void Faldren::SyncOffline(const Setting& setting) {
   auto value = Store().GetValue(setting.key);
   SyncValue(setting, value);
-  Log().Verbose(setting.key + " is synced from cache: \"" + value.ToText() + "\"");
+  LogOf("Faldren").Verbose(setting.key + " is synced from cache: \"" + value.ToText() + "\"");
 }
 
 void Faldren::SyncValue(const Setting& setting, const Value& value) {
@@ -197,12 +199,12 @@ void Faldren::SyncValue(const Setting& setting, const Value& value) {
       if (auto record = ParseRecord(*field.type, text))
         Write(*setting.asset, field, Value::FromData(*field.type, record.get()));
     } catch (const BadFormat& fault) {
-      Log().Error(Format("Couldn't parse {0} ({1})->({2}): {3}", field.name,
-                         value.ExactType() ? value.ExactType()->Name() : "none", field.type->Name(), text),
-                  fault);
+      LogOf("Faldren").Error(Format("Couldn't parse {0} ({1})->({2}): {3}", field.name,
+                                    value.ExactType() ? value.ExactType()->Name() : "none", field.type->Name(), text),
+                             fault);
     }
   } catch (const std::exception& fault) {
-    Log().Error("Couldn't set value to: " + field.name + " (" + field.type->Name() + ")", fault);
+    LogOf("Faldren").Error("Couldn't set value to: " + field.name + " (" + field.type->Name() + ")", fault);
   }
 }
 
@@ -214,7 +216,7 @@ void FaldrenDebugger::InitializeRequiredParameters() {
 
 void FaldrenDebugger::InitializeOptionalParameters() {
   auto logAll = [](const CrodleModule::StoredValues& values) {
-    for (auto& [key, value] : values) Faldren::Log().Debug(key + " = " + value.ToText());
+    for (auto& [key, value] : values) LogOf("Faldren").Debug(key + " = " + value.ToText());
   };
   AddOptionalButton("Log Default Variables", [logAll] { logAll(Faldren::Instance().DefaultRemoteVariables); });
   AddOptionalButton("Log Cached Variables", [logAll] { logAll(Faldren::CachedVariables()); });

@@ -37,9 +37,6 @@ class FaldrenDebugger;
 // start of the same application version.
 class Faldren : public Jorbitt::Module<Faldren, FaldrenConfig, FaldrenDebugger> {
  public:
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Faldren"); }
-
   // The first thing before the first scene: what others register later must find the cache of this version.
   static void PreInitialize();
   static void RegisterService(const std::string& name, IRemoteSettingsService& service);

@@ -22,7 +22,6 @@ RECORD(RushChapterData, Type, TitleKey, TitleFallback, SpriteIcon)
 FIELDS(TriviaRushConfig, _dataSet)
 
 using Managers::RemoteConfigManager;
-using PellucorGames::Jorbitt::LogOf;
 
 List<BonusDayItemInfoModel> DailyBonusConfig::GetReward(int day) const {
   switch (day) {

@@ -23,7 +23,7 @@ List<std::string> ReadOrder(const std::string& path) {
     int32_t place = 0;
     if (blank != std::string::npos && ParseInt(text.substr(0, blank), place))
       places.push_back({place, Trim(text.substr(blank))});
-    else Log::Error("LevelOrder", "this is no place and question: " + text);
+    else LogOf("LevelOrder").Error("this is no place and question: " + text);
   }
   std::sort(places.begin(), places.end());
   List<std::string> questions;

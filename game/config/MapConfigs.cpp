@@ -8,7 +8,6 @@
 #include "engine/ui/Canvas.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/MapPieceController.hpp"
 #include "game/meta/TopCrossPromoController.hpp"
@@ -29,7 +28,6 @@ FIELDS(MapGiftsConfig, MapGiftsJson)
 using Managers::LevelManager;
 using Managers::ProfileManager;
 using Managers::RemoteConfigManager;
-using PellucorGames::Jorbitt::LogOf;
 
 Ref<SceneObject> MapCharacterInfo::Character() {
   if (!data) data = Assets::Load<MapCharacterData>(CharacterPath);

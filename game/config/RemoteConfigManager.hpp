@@ -1,7 +1,6 @@
 #pragma once
 #include "game/config/GachaRemoteHelper.hpp"
 #include "game/features/CrossPromo.hpp"
-#include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/Singletons.hpp"
 
 // Include the class of the settings you read.
@@ -14,6 +13,7 @@ class ChallengeLevelRemoteConfig;
 class TraumaRemoteConfig;
 }  // namespace PellucorGames::GameUtilities::Models
 namespace Core {
+enum class BonusCategory : int32_t;
 class GameConfig;
 namespace Configs {
 class FakeAdConfig;

@@ -107,7 +107,7 @@ std::string LevelRemoteConfig::GetQuestionId(int level, bool useDemoLevels) {
     return DemoLevelList[level - 1];
   auto& list = CurrentLevelList();
   if (level < 1 || list.empty())
-    return Log::Error(LogTag, "there is no question for the level " + std::to_string(level)), "";
+    return LogOf(LogTag).Error("there is no question for the level " + std::to_string(level)), "";
   return list[std::min(level, list.Count()) - 1];
 }
 
@@ -130,8 +130,8 @@ const List<std::string>& LevelRemoteConfig::GetOrderedLevelList(bool useDemoLeve
 bool LevelRemoteConfig::TryGetQuestionId(const std::string& categoryName, int key, std::string& questionId) {
   auto chapter = ChapterTable::Find(categoryName);
   if (!chapter) {
-    Log::Error(LogTag, "Unhandled case: " + categoryName);
-    Log::Error(LogTag, "Keys are not associated with the level");
+    LogOf(LogTag).Error("Unhandled case: " + categoryName);
+    LogOf(LogTag).Error("Keys are not associated with the level");
     return questionId.clear(), false;
   }
   // A locked chapter asks with a slot below 1.
@@ -149,7 +149,7 @@ std::string LevelRemoteConfig::GetQuestionId(const std::string& categoryName, in
 List<std::string> LevelRemoteConfig::GetTriviaRushLevels(Core::TriviaChapterType type) {
   auto chapter = ChapterTable::Find("Rush" + EnumName(type));
   if (!chapter) {
-    Log::Error(LogTag, "Unhandled Case: " + EnumName(type));
+    LogOf(LogTag).Error("Unhandled Case: " + EnumName(type));
     chapter = ChapterTable::Find(Core::BonusCategory::RushBasketball);
   }
   return Numbers(chapter->firstQuestion, chapter->lastQuestion + 1);
@@ -175,7 +175,7 @@ bool LevelRemoteConfig::IsBonusQuestion(const std::string& questionId) {
 
 void LevelRemoteConfig::InitializeTestLevels() {
   auto text = Preferences::GetText(TestLevelsKey);
-  if (text.empty()) return Log::Info(LogTag, "Cached Test Level List is empty.");
+  if (text.empty()) return LogOf(LogTag).Info("Cached Test Level List is empty.");
   DemoLevelList = SplitEntries(text, ",");
 }
 

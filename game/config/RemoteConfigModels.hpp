@@ -2,7 +2,10 @@
 #include "game/config/RemoteConfigAsset.hpp"
 #include "game/features/CrossPromo.hpp"
 #include "game/features/LocalNotifications.hpp"
-#include "game/features/chapters/Chapters.hpp"
+
+namespace Core {
+enum class TriviaChapterType : int32_t;
+}
 
 // The game's remotely tunable values. A new asset has the values given here.
 namespace PellucorGames::GameUtilities::Models {

@@ -43,7 +43,7 @@ void FirebaseRemoteConfigService::OnInitialize(ResultCallback setResult) {
   _initResult = std::move(setResult);
   _config = Jorbitt::ConfigUtility::LoadConfig<FirebaseRemoteConfigServiceConfig>();
   if (!_config) {
-    Logger().Error("Config is null");
+    LogOf(*this).Error("Config is null");
     return AbortInitialization(FailureReason::InvalidConfig);
   }
   if (_config->StartTimeoutBeforeFirebaseSdkReady) BeginTimeout();
@@ -58,7 +58,7 @@ void FirebaseRemoteConfigService::OnFirebaseReady(InitializationResult result) {
     Routines::Start(ConfigureFirebase());
   } else {
     EndTimeout();
-    Logger().Error("Firebase is failed to initialize");
+    LogOf(*this).Error("Firebase is failed to initialize");
     AbortInitialization(FailureReason::ThirdParty);
   }
 }
@@ -68,9 +68,9 @@ bool FirebaseRemoteConfigService::Succeeded(const Task<Nothing>& step, const std
     step.Result();
     return true;
   } catch (const FirebaseException& fault) {
-    Logger().Fatal(errorText + Format("Error code: {0} {1}", fault.ErrorCode, std::string(fault.what())), fault);
+    LogOf(*this).Fatal(errorText + Format("Error code: {0} {1}", fault.ErrorCode, std::string(fault.what())), fault);
   } catch (const std::exception& fault) {
-    Logger().Fatal(errorText, fault);
+    LogOf(*this).Fatal(errorText, fault);
   }
   EndTimeout();
   AbortInitialization(FailureReason::ThirdParty);
@@ -80,24 +80,24 @@ bool FirebaseRemoteConfigService::Succeeded(const Task<Nothing>& step, const std
 Routine FirebaseRemoteConfigService::ConfigureFirebase() {
   auto ended = [](Task<Nothing> task) { return Until{[task] { return task.IsDone(); }}; };
   if (_config->CustomConfigSettings) {
-    Logger().Debug("Set config settings");
+    LogOf(*this).Debug("Set config settings");
     auto settings = Client().SetConfigSettingsAsync(_config->fetchTimeout, _config->minimumFetchInterval);
     co_await ended(settings);
     if (!Succeeded(settings, "Error occured while SetConfigSettings. ")) co_return;
   }
-  Logger().Debug("Set defaults");
+  LogOf(*this).Debug("Set defaults");
   auto defaults = Client().SetDefaultsAsync(Faldren::Instance().DefaultRemoteVariables);
   co_await ended(defaults);
   _firebaseDefaultConfigReady = true;
 
-  Logger().Debug("Fetch configurations");
+  LogOf(*this).Debug("Fetch configurations");
   auto fetch = Client().FetchAsync(_config->CustomFetchCacheDuration ? std::optional(_config->fetchCacheDuration)
                                                                      : std::nullopt);
   co_await ended(fetch);
   if (!Succeeded(fetch, "Error occured while Fetch. ")) co_return;
   EndTimeout();
 
-  Logger().Debug("Activate configurations");
+  LogOf(*this).Debug("Activate configurations");
   auto activation = Client().ActivateAsync();
   co_await ended(activation);
   if (Succeeded(activation, "Error occured while ActivateFirebase. ")) _initResult(InitializationResult::Initialized);
@@ -105,7 +105,7 @@ Routine FirebaseRemoteConfigService::ConfigureFirebase() {
 
 Value FirebaseRemoteConfigService::GetValue(const Type& type, const std::string& key) {
   if (!_firebaseDefaultConfigReady || _abortActivation) {
-    auto found = DefaultOf(key, Jorbitt::LogLevel::Warn);
+    auto found = DefaultOf(key, LogLevel::Warn);
     return found ? *found : Value();
   }
   auto value = Client().GetValue(key);
@@ -143,7 +143,7 @@ void AdmostRemoteConfigService::OnInitialize(ResultCallback setResult) {
 }
 
 Value AdmostRemoteConfigService::GetValue(const Type& type, const std::string& key) {
-  auto found = DefaultOf(key, Jorbitt::LogLevel::Error);
+  auto found = DefaultOf(key, LogLevel::Error);
   if (!found) return {};
   constexpr bool IsTest = false;  // only inside the engine's editor
   auto& admost = Admost::Instance();

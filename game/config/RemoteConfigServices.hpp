@@ -20,9 +20,9 @@ class RemoteSettingsService : public Jorbitt::Service<T, Faldren, FaldrenConfig,
  protected:
   virtual std::string Name() const = 0;
   // The module's default for the key; none is logged at the given level.
-  const Value* DefaultOf(const std::string& key, Jorbitt::LogLevel level) {
+  const Value* DefaultOf(const std::string& key, LogLevel level) {
     auto found = Faldren::Instance().DefaultRemoteVariables.Find(key);
-    if (!found) this->Logger().Write(level, {key + " isn't in defaultValues dictionary. Returning \"default\"..."});
+    if (!found) LogOf(*this).Write(level, key + " isn't in defaultValues dictionary. Returning \"default\"...");
     return found;
   }
 };
@@ -42,7 +42,7 @@ class FirebaseRemoteConfigServiceConfig : public Shared {
 
 class FirebaseRemoteConfigService : public RemoteSettingsService<FirebaseRemoteConfigService> {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Faldren-Firebase"); }
+  std::string LoggerName() const override { return "Faldren-Firebase"; }
   Value GetValue(const Type& type, const std::string& key) override;
 
  protected:
@@ -73,7 +73,7 @@ class AdmostRemoteConfigServiceConfig : public Shared {
 
 class AdmostRemoteConfigService : public RemoteSettingsService<AdmostRemoteConfigService> {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Faldren-Admost"); }
+  std::string LoggerName() const override { return "Faldren-Admost"; }
   Value GetValue(const Type& type, const std::string& key) override;
 
  protected:

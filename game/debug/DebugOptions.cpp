@@ -113,8 +113,7 @@ List<DebugRow> DebugOptions::Rows(const std::string& category) {
 
 template <class T>
 void DebugOptions::LogChange(const char* name, const T& value) {
-  PellucorGames::Jorbitt::LogManager::GetLogger("DebugOptions")
-      .InfoFormat("[Debug] {0} value changed to {1}", std::string(name), value);
+  LogOf("DebugOptions").InfoFormat("[Debug] {0} value changed to {1}", std::string(name), value);
 }
 
 // The player.
@@ -189,7 +188,7 @@ void DebugOptions::LogAllEcpmThresholds() {
     auto& line = lines.emplace_back(std::string(field) + " = ");
     for (int threshold : read(field).Get<List<int>>()) line += "-" + std::to_string(threshold);
   }
-  Log::Info("DebugOptions", "Zandor Logs: " + Join(lines, "\n"));
+  LogOf(*this).Info("Zandor Logs: " + Join(lines, "\n"));
 }
 
 void DebugOptions::ClearPlayerPrefs() {
@@ -260,7 +259,7 @@ void DebugOptions::DemoReward() {
 void DebugOptions::OpenMultiGiftBox() {
   Later(NoOwner, SecondsToReachTheMap, [] {
     if (UIManager::CurrentHeadState() != Core::HeadGuiState::Main || UIManager::CurrentState() != GuiState::None)
-      return Log::Error("DebugOptions", "Must be at Map with no other popup");
+      return LogOf("DebugOptions").Error("Must be at Map with no other popup");
     UIManager::Instance()->SetGuiState(GuiState::MultiGiftBox);
   });
 }

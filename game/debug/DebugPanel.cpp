@@ -52,7 +52,7 @@ void DebugPanel::Open() {
 
 void DebugPanel::OnStarted() {
   // Its template alone must not open it either.
-  if (!isForTesters) return Log::Warning("DebugPanel", "only builds for testers have it"), Close();
+  if (!isForTesters) return LogOf(*this).Warn("only builds for testers have it"), Close();
   for (int i = 0; i < tabs.Count(); ++i) tabs[i]->click.Add(this, [this, i] { ShowTab(i); });
   closeButton->click.Add(this, &DebugPanel::Close);
   ShowTab(0);

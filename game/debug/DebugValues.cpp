@@ -108,7 +108,7 @@ List<DebugRow> Rows(const std::string& category) {
 
 void ForgetOverrides() {
   Orvane::ResetRegistry();
-  Orvane::Log().Info("The remote values hold again from the next start on.");
+  LogOf("Orvane").Info("The remote values hold again from the next start on.");
 }
 
 }  // namespace DebugValues

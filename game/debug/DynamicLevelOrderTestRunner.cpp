@@ -22,7 +22,7 @@ namespace {
 
 template <class... A>
 void Print(const char* text, const A&... values) {
-  Log::Info("DynamicLevelOrderTestRunner", Format(text, values...));
+  LogOf("DynamicLevelOrderTestRunner").InfoFormat(text, values...);
 }
 
 }  // namespace

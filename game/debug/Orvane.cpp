@@ -24,8 +24,8 @@ void Orvane::OnInitialize(Jorbitt::ResultCallback setResult) {
 
 Crodle& Orvane::Store() {
   static const auto store = Crodle::Prefs(
-      DefaultCrodleID, [](CrodleError error) { Log().Error("Error loading orvane crodle: " + EnumName(error)); },
-      false);
+      DefaultCrodleID,
+      [](CrodleError error) { LogOf("Orvane").Error("Error loading orvane crodle: " + EnumName(error)); }, false);
   return *store;
 }
 
@@ -40,12 +40,12 @@ void Orvane::Write() {
 }
 void Orvane::Save() {
   Write();
-  Log().Debug("Crodle saved.");
+  LogOf("Orvane").Debug("Crodle saved.");
 }
 void Orvane::ResetRegistry() {
   _registry = Models::DebugRegistry();
   Write();
-  Log().Debug("Crodle resetted.");
+  LogOf("Orvane").Debug("Crodle resetted.");
 }
 
 namespace {
@@ -58,16 +58,16 @@ bool IsSingleValue(const Member& field) {
 void Override(Thing& config, const Models::RemoteConfigOverride& wanted) {
   auto field = Table::Of(typeid(config))->Find(wanted.FieldName);
   if (!field || field->role != Role::Field)
-    return Orvane::Log().Error(wanted.FieldName + " of " + wanted.ConfigName + " does not exist.");
+    return LogOf("Orvane").Error(wanted.FieldName + " of " + wanted.ConfigName + " does not exist.");
   auto& given = wanted.Value;
   bool isKnown = given.Is<std::string>() || given.Is<int>() || given.Is<float>() || given.Is<bool>();
   auto value = isKnown ? given : Value::FromData(*field->type, field->type->make().get());  // else the type's default
   if (value.ExactType() != field->type)
-    return Orvane::Log().ErrorFormat("{0} of {1} cannot be {2}: it has another type.", wanted.FieldName,
-                                     wanted.ConfigName, given);
+    return LogOf("Orvane").ErrorFormat("{0} of {1} cannot be {2}: it has another type.", wanted.FieldName,
+                                       wanted.ConfigName, given);
   Write(config, *field, value);
-  Orvane::Log().WarnFormat("RemoteConfig {0} of {1} is overriden to be {2}", wanted.FieldName, wanted.ConfigName,
-                           value);
+  LogOf("Orvane").WarnFormat("RemoteConfig {0} of {1} is overriden to be {2}", wanted.FieldName, wanted.ConfigName,
+                             value);
 }
 
 }  // namespace

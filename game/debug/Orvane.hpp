@@ -43,9 +43,6 @@ class Orvane : public Jorbitt::Module<Orvane, OrvaneConfig, OrvaneDebugger> {
  public:
   static constexpr const char *DefaultCrodleID = "Orvane", *InventoryKey = "debug";
 
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Orvane"); }
-
   // Changes are kept by Save.
   static Models::DebugRegistry& Registry();
   static void Save();

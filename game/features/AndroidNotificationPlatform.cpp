@@ -32,7 +32,7 @@ void AndroidNotificationPlatform::ReceivedNotificationHandler(const Notification
 
 void AndroidNotificationPlatform::ScheduleNotification(const NotificationInfo& notification) {
   auto date = notification.GetDeliveryDate();
-  auto& log = Marnet::Instance().Logger();
+  auto& log = LogOf("Marnet");
   if (Marnet::IsNotificationTimeInvalid(date))
     return log.ErrorFormat("Notification {0} won't be scheduled due to invalid delivery date: {1}", notification.Id,
                            date);

@@ -5,7 +5,6 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/CrossPromoManager.hpp"
-#include "game/foundation/Logger.hpp"
 
 namespace Core::UI {
 
@@ -41,7 +40,7 @@ void BigCrossPromoController::InitializeWithLevel(int levelIndex) {
 void BigCrossPromoController::Initialize() {
   float share = 0;
   Initialize(CrossPromoManager::Instance()->GetPromotedAdIdWithRate(share));
-  PellucorGames::Jorbitt::LogOf(*this).DebugFormat("Picked {0} probability {1}%", CrossPromoGame.Name, share * 100);
+  LogOf(*this).DebugFormat("Picked {0} probability {1}%", CrossPromoGame.Name, share * 100);
 }
 
 void BigCrossPromoController::Initialize(int gameIndex) {

@@ -32,7 +32,7 @@ List<CrossPromoInfo> CrossPromoGameConfig::Candidates(PromoSize size, const List
 List<CrossPromoInfo> CrossPromoGameConfig::GetRandomPromo(PromoSize size, int count) const {
   auto candidates = Candidates(size, availablePromoIds);
   if (candidates.empty()) candidates = Candidates(size, {});
-  if (candidates.empty()) Log::Error("CrossPromo", "No " + EnumName(size) + " Promo Whatsoever");
+  if (candidates.empty()) LogOf("CrossPromo").Error("No " + EnumName(size) + " Promo Whatsoever");
   List<CrossPromoInfo> result;
   while (result.Count() < count && !candidates.empty()) {
     int index = Random::Below(candidates.Count());

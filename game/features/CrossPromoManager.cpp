@@ -123,7 +123,7 @@ int CrossPromoManager::GetPromotedAdIdWithRate(float& ratio) {
 void CrossPromoManager::OpenGame(const OtherGame& game, const std::string& label) {
   auto click = TrackerLinks::GetLink(game.Link, label);
   OpenUrl(click, TrackerLinks::GetLink(game.Impression, label));
-  PellucorGames::Jorbitt::LogManager::GetLogger(LogTag).Info("Opening Cross Promo URL: " + click);
+  LogOf(LogTag).Info("Opening Cross Promo URL: " + click);
 }
 
 void CrossPromoManager::OpenUrl(const std::string& clickUrl, const std::string& impressionUrl) {
@@ -132,7 +132,7 @@ void CrossPromoManager::OpenUrl(const std::string& clickUrl, const std::string& 
 }
 
 Routine CrossPromoManager::SendImpression(std::string clickUrl, std::string impressionUrl) {
-  auto& log = PellucorGames::Jorbitt::LogManager::GetLogger(LogTag);
+  auto& log = LogOf(LogTag);
   auto request = WithTimeout(Http::Instance().Get(impressionUrl, ImpressionLimit), ImpressionLimit);
   log.Debug("Clicked cross promo link: " + clickUrl + ". Sending impression...");
   co_await Until{[request] { return request.IsDone(); }};
@@ -150,7 +150,7 @@ CrossPromoTest::StartFinishTest CrossPromoTest::ReadRange() {
   StartFinishTest range;
   auto entries = SplitEntries(RemoteConfigManager::AdmostConfig()->crossPromoStartRangeFinish, ",");
   if (entries.Count() < 2 || entries.Count() > 3)
-    return Log::Error(LogTag, "CrossPromoStartRangeFinish input format is faulty. Expect 2 or 3 values."), range;
+    return LogOf(LogTag).Error("CrossPromoStartRangeFinish input format is faulty. Expect 2 or 3 values."), range;
   bool isRead = ParseInt(entries[0], range.StartIndex) && ParseInt(entries[1], range.SkipCount);
   range.SkipCount = std::max(1, range.SkipCount);
   if (entries.Count() < 3 || !ParseInt(entries[2], range.EndIndex)) {

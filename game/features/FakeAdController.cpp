@@ -8,7 +8,6 @@
 #include "game/features/CrossPromoManager.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/foundation/InternetConnectionManager.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/ui/UIManager.hpp"
 
@@ -17,7 +16,6 @@ namespace Core::UI {
 using Managers::AnalyticsManager;
 using Models::CrossPromo::PromoGameType;
 using PellucorGames::Jorbitt::GlobalEventsManager;
-using PellucorGames::Jorbitt::LogOf;
 
 // One film with its end card.
 class OfflineAdUnitController : public Component {

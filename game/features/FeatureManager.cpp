@@ -4,7 +4,6 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "game/features/daily/DailyChallengeCooldown.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 
@@ -65,7 +64,7 @@ FeatureState FeatureManager::GetState(FeatureType type) const {
 FeatureStatus FeatureManager::GetFeatureStatus(FeatureType type) {
   auto gate = gates.Find(type);
   if (!gate) {
-    PellucorGames::Jorbitt::LogOf(*this).Error("Not handled " + EnumName(type));
+    LogOf(*this).Error("Not handled " + EnumName(type));
     return FeatureStatus::Disabled;
   }
   bool isEnabled = gate->isEnabled();

@@ -20,7 +20,7 @@ FIELDS(HestrumConfig, (enabled, Remote("hestrumEnabled")), (forceUpdate, Remote(
 
 // Who must update would not get any further.
 void HestrumConfig::OnValidate() {
-  if (playStoreLink.empty()) Log::Error("HestrumConfig", "playStoreLink is empty.");
+  if (playStoreLink.empty()) LogOf(*this).Error("playStoreLink is empty.");
 }
 
 void Hestrum::Inject() {
@@ -31,7 +31,7 @@ void Hestrum::Inject() {
 void Hestrum::OnInitialize(Jorbitt::ResultCallback setResult) {
   _setResult = std::move(setResult);
   if (!Config()->hestrumPopupPrefab) {
-    Logger().Error("Hestrum Popup Prefab is invalid!");
+    LogOf(*this).Error("Hestrum Popup Prefab is invalid!");
     SetFailureReason(Jorbitt::FailureReason::InvalidConfig);
     return _setResult(InitializationResult::FailedToInitialize);
   }

@@ -26,7 +26,6 @@ class HestrumDebugger;
 // The update gate: whether this version may still be played. A forced update never lets the start end.
 class Hestrum : public Jorbitt::Module<Hestrum, HestrumConfig, HestrumDebugger>, public Jorbitt::IUserResponseHandler {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Hestrum"); }
   static void Inject();
 
   double UserResponseDuration() const override { return userResponseDuration; }

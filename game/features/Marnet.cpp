@@ -67,7 +67,7 @@ Routine Marnet::RequestPermission() {
   auto& center = NotificationCenter::Instance();
   if (center.UserPermissionToPost() == PermissionStatus::NotRequested) center.RequestPermission();
   while (center.UserPermissionToPost() == PermissionStatus::RequestPending) co_await NextFrame{};
-  Logger().DebugFormat("PermissionRequest: {0}", EnumName(center.UserPermissionToPost()));
+  LogOf(*this).DebugFormat("PermissionRequest: {0}", EnumName(center.UserPermissionToPost()));
   userResponseDuration = (Date::UtcNow() - start).TotalSeconds();
   Jorbitt::RoutineExtensions::Start(ContinueInitialization());
 }
@@ -80,7 +80,7 @@ Routine Marnet::ContinueInitialization() {
   try {
     _crodle = co_await CrodleModule::Crodle::PrefsAsync("Marnet", nullptr, true);
   } catch (const std::exception& fault) {
-    Logger().Error("The list of notifications cannot be loaded", fault);
+    LogOf(*this).Error("The list of notifications cannot be loaded", fault);
   }
   _setResult(_crodle ? InitializationResult::Initialized : InitializationResult::FailedToInitialize);
 }
@@ -91,25 +91,25 @@ void Marnet::ScheduleNotification(const NotificationInfo& notification) {
   if (!Instance().Ready()) return;
   if (notification.OverrideIfExists) CancelNotification(notification.Id);
   Platform->ScheduleNotification(notification);
-  Instance().Logger().DebugFormat("Scheduled Notification ID: {0}", notification.Id);
+  LogOf("Marnet").DebugFormat("Scheduled Notification ID: {0}", notification.Id);
 }
 
 void Marnet::CancelNotification(int id) {
   if (!Instance().Ready()) return;
   Platform->CancelNotification(id);
-  Instance().Logger().DebugFormat("Canceled Notification ID: {0}", id);
+  LogOf("Marnet").DebugFormat("Canceled Notification ID: {0}", id);
 }
 
 void Marnet::CancelAllScheduledNotifications() {
   if (!Instance().Ready()) return;
   Platform->CancelAllScheduledNotifications();
-  Instance().Logger().Debug("All scheduled notifications are canceled.");
+  LogOf("Marnet").Debug("All scheduled notifications are canceled.");
 }
 
 void Marnet::CancelAllDisplayedNotifications() {
   if (!Instance().Ready()) return;
   Platform->CancelAllDeliveredNotifications();
-  Instance().Logger().Debug("All displayed notifications are canceled.");
+  LogOf("Marnet").Debug("All displayed notifications are canceled.");
 }
 
 bool Marnet::IsNotificationTimeInvalid(const Date& target) {
@@ -148,17 +148,17 @@ std::optional<NotificationEventData> NotificationEventData::Read(const std::stri
 }
 
 void Marnet::OnNotificationClicked(int id, const std::string& data) {
-  Logger().DebugFormat("{0} ID: {1}; Data: {2}", "OnNotificationClicked", id, data);
+  LogOf(*this).DebugFormat("{0} ID: {1}; Data: {2}", "OnNotificationClicked", id, data);
   NotificationClicked.RaiseGuarded(id, data);
   if (data.empty()) return;
   try {
     auto event = NotificationEventData::Read(data);
     if (!event) return;
     if (Nimbrel::Config()->events.Has(event->Name)) SendEvent<NimbrelModule::IAdjustAnalyticsService>(*event);
-    else Logger().Error(event->Name + " doesn't exist in NimbrelEvents.");
+    else LogOf(*this).Error(event->Name + " doesn't exist in NimbrelEvents.");
     SendEvent<NimbrelModule::IFirebaseAnalyticsService>(*event);
   } catch (const std::exception& fault) {
-    Logger().Error("The data of a notification cannot be read", fault);
+    LogOf(*this).Error("The data of a notification cannot be read", fault);
   }
   WhenInitialized([id] {
     if (auto android = dynamic_cast<IAndroidNotificationPlatformExtensions*>(Platform.get()))
@@ -167,14 +167,14 @@ void Marnet::OnNotificationClicked(int id, const std::string& data) {
 }
 
 void Marnet::OnNotificationReceived(int id, const std::string& data) {
-  Logger().DebugFormat("{0} ID: {1}; Data: {2}", "OnNotificationReceived", id, data);
+  LogOf(*this).DebugFormat("{0} ID: {1}; Data: {2}", "OnNotificationReceived", id, data);
   NotificationReceived.RaiseGuarded(id, data);
 }
 
 void MarnetDebugger::InitializeOptionalParameters() {
   AddOptionalButton("LogScheduledNotifications", [] {
     auto& list = Marnet::ScheduledNotifications();
-    auto& log = Module().Logger();
+    auto& log = LogOf(Module());
     log.DebugFormat("Scheduled Notifications Count: {0}", list.Count());
     for (auto& one : list) log.DebugFormat("{0}: {1:G}{2}", one.Id, one.DeliveryDate, one.Repeating ? ", again" : "");
   });

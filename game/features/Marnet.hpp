@@ -34,7 +34,6 @@ class MarnetDebugger;
 // Reminders outside the game.
 class Marnet : public Jorbitt::Module<Marnet, MarnetConfig, MarnetDebugger>, public Jorbitt::IUserResponseHandler {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Marnet"); }
   static void Inject();
 
   static ConcreteNotificationBuilder GetBuilder() { return {}; }

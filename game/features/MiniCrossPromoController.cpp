@@ -4,14 +4,12 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/CrossPromoManager.hpp"
-#include "game/foundation/Logger.hpp"
 
 namespace Core::UI {
 
 FIELDS(MiniCrossPromoController, promoRoot, variant, promoButton, refreshTriggerMinDuration)
 
 using Managers::CrossPromoManager;
-using PellucorGames::Jorbitt::LogOf;
 
 void MiniCrossPromoController::Initialize() {
   promoButton->click.RemoveAll(this);

@@ -49,7 +49,7 @@ void StarredRatingPrompt::OnWantToRate() {
 
 void StarredRatingPrompt::Toggle(const Ref<StarRatingButton>& button) {
   int index = starButtons.IndexOf(button);
-  if (index < 0) return Vossel::Instance().Logger().Error("Toggled StarRatingButton is not listed under starButtons.");
+  if (index < 0) return LogOf("Vossel").Error("Toggled StarRatingButton is not listed under starButtons.");
   LetRate(true);
   allowReview = index + 1 >= Vossel::Config()->MinimumStarsRequired;
   Toggle(index);

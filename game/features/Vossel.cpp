@@ -22,7 +22,7 @@ void Vossel::SetDontAskAgain(bool on) { Preferences::SetInt(DontAskKey, on ? 1 :
 
 void Vossel::OnInitialize(Jorbitt::ResultCallback setResult) {
   if (Config()->promptPrefab) return setResult(InitializationResult::Initialized);
-  Logger().Error("PromptPrefab is not set!");
+  LogOf(*this).Error("PromptPrefab is not set!");
   SetFailureReason(Jorbitt::FailureReason::InvalidConfig);
   setResult(InitializationResult::FailedToInitialize);
 }
@@ -59,7 +59,7 @@ Routine Vossel::Review(std::function<void()> onDismiss) {
   onDismiss();
   if (answer.error == ReviewErrorCode::NoError) co_return;
   SetDontAskAgain(false);  // who wanted to rate and found no store is asked another time
-  Instance().Logger().Error(EnumName(answer.error));
+  LogOf("Vossel").Error(EnumName(answer.error));
 }
 
 void VosselDebugger::InitializeRequiredParameters() {
@@ -69,7 +69,7 @@ void VosselDebugger::InitializeRequiredParameters() {
 
 void VosselDebugger::InitializeOptionalParameters() {
   AddOptionalButton("RequestJudgement",
-                    [] { Vossel::RequestJudgement([] { Module().Logger().Debug("Judgement Dismissed"); }); });
+                    [] { Vossel::RequestJudgement([] { LogOf(Module()).Debug("Judgement Dismissed"); }); });
   AddOptionalView("UseBiasedRequest", [] { return Value(ModuleConfig()->UseBiasedRequestAndroid); });
   AddOptionalView("MinimumStarsRequired", [] { return Value(ModuleConfig()->MinimumStarsRequired); });
 }

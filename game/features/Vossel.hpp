@@ -23,8 +23,6 @@ class VosselDebugger;
 // Asks players what they think of the game.
 class Vossel : public Jorbitt::Module<Vossel, VosselConfig, VosselDebugger> {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Vossel"); }
-
   // The callback runs once when all is over, whatever came of it. May be asked before the module is ready.
   static void RequestJudgement(std::function<void()> onDismiss);
   static bool DontAskAgain();

@@ -14,10 +14,10 @@ void CameraRTCleaner::OnDisabled() {
 
 // Disabling has taken the texture off the camera already: the remembered one is freed.
 void CameraRTCleaner::OnDestroyed() {
-  auto place = camera ? camera->object->name : object->name;
-  if (!texture) return Log::Info("CameraRTCleaner", "render texture is already empty", place);
-  Log::Info("CameraRTCleaner", "render texture is being released", place);
+  auto place = camera ? camera->object : object;
+  if (!texture) return LogOf(*this).Info("render texture is already empty", place);
+  LogOf(*this).Info("render texture is being released", place);
   if (camera) camera->target = nullptr;
   std::exchange(texture, nullptr)->Release();
-  Log::Info("CameraRTCleaner", "Released render texture.", place);
+  LogOf(*this).Info("Released render texture.", place);
 }

@@ -8,7 +8,6 @@
 #include <mutex>
 
 #include "game/foundation/FoundationSettings.hpp"
-#include "game/foundation/Logger.hpp"
 
 namespace PellucorGames::Jorbitt::Utilities {
 namespace {
@@ -26,8 +25,6 @@ Sync& TheSync() {
   static auto& sync = *new Sync;
   return sync;
 }
-
-ILog& Logger() { return LogManager::GetLogger("DateTimeUtility"); }
 
 // Blocks: only for workers.
 std::string AskServer(const std::string& server) {
@@ -99,7 +96,7 @@ Routine ReportFailure(Task<Nothing> request) {
   try {
     co_await request;
   } catch (const std::exception& fault) {
-    Logger().Error("Failed to get NTP time.", fault);
+    LogOf("DateTimeUtility").Error("Failed to get NTP time.", fault);
   }
 }
 

@@ -59,7 +59,7 @@ std::optional<std::string> FileUtilities::LoadFileContent(const std::string& fil
   try {
     return LoadFile(filePath, isAbsolutePath).value_or("");
   } catch (const std::exception& fault) {
-    Log::Error(Tag, fault.what());
+    LogOf(Tag).Error(fault.what());
     return "";
   }
 }
@@ -83,7 +83,7 @@ void FileUtilities::DeleteFile(const std::string& filePath, bool isAbsolutePath)
     fs::remove(PathOf(filePath, isAbsolutePath), fault);
     if (fault) throw Fault(fault.message());
   } catch (const std::exception& fault) {
-    Log::Error(Tag, fault.what());
+    LogOf(Tag).Error(fault.what());
   }
 }
 
@@ -118,7 +118,7 @@ std::string FileUtilities::CopyFileFromStreamingAsset(const std::string& from, s
   try {
     SaveFile(ReadShipped(from), to);
   } catch (const std::exception& fault) {
-    Log::Error(Tag, fault.what());
+    LogOf(Tag).Error(fault.what());
   }
   return to;
 }
@@ -153,7 +153,7 @@ std::string FileUtilities::CreateMD5(const std::string& input) { return StringEx
 Ref<Texture> FileUtilities::GetTexture(const std::string& url) {
   if (url.empty()) return nullptr;
   if (auto bytes = LoadFile(url)) return Texture::Decode(*bytes);
-  Log::Info(Tag, "Image URL: " + url);
+  LogOf(Tag).Info("Image URL: " + url);
   return nullptr;
 }
 
@@ -169,7 +169,7 @@ Ref<Sprite> FileUtilities::GetCacheSprite(std::string url, int, int) {
 Routine FileUtilities::LoadLocalTexture(std::string url, std::shared_ptr<Ref<Texture>> receivingImage) {
   co_await NextFrame{};
   if (auto texture = GetTexture(url)) *receivingImage = texture;
-  else Log::Error(Tag, "there is no picture \"" + url + "\"");
+  else LogOf(Tag).Error("there is no picture \"" + url + "\"");
 }
 
 void FileUtilities::SerializeObjectToFile(const std::string& fileContent, const std::string& fileName) {
@@ -193,7 +193,7 @@ void FileUtilities::ReadAndWriteFile2(const std::string& fileName) {
 }
 
 void FileUtilities::ReadObjectFromText(const std::string& text, const Type& type, void* target) {
-  if (text.empty()) return Log::Warning(Tag, "Trying to de-serialize object from empty text T_T, wtf man?"), void();
+  if (text.empty()) return LogOf(Tag).Warn("Trying to de-serialize object from empty text T_T, wtf man?"), void();
   if (auto json = ParseJson(text); !json.is_null()) JsonReader().Read(json, type, target);
 }
 

@@ -1,7 +1,6 @@
 #include "game/foundation/GlobalEventsManager.hpp"
 
 #include "engine/touch/Touch.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
 #include "services/android/AdvertisingId.hpp"
 
@@ -66,7 +65,7 @@ void AdIdUtility::FetchAndDo(std::function<void(const std::string&)> callback) {
     try {
       id = AdvertisingId::Instance().Read();
     } catch (const std::exception& fault) {
-      LogManager::GetLogger("AdIdUtility").Error("Error while fetching Ad ID", fault);
+      LogOf("AdIdUtility").Error("Error while fetching Ad ID", fault);
     }
     callback(id);
   });

@@ -18,8 +18,9 @@ Routine InternetConnectionManager::WatchReachability() {
 
 Handle InternetConnectionManager::StartPingServerAsync(const std::string& server, float interval, float timeout) {
   if (PingEnabled) return {};
-  Logger().DebugFormat("Starting ping server monitoring with server: {0}, interval: {1}s, timeout: {2}s", server,
-                       interval, timeout);
+  LogOf("InternetConnectionManager")
+      .DebugFormat("Starting ping server monitoring with server: {0}, interval: {1}s, timeout: {2}s", server, interval,
+                   timeout);
   PingEnabled = true, PingServer = server, PingInterval = interval, PingTimeout = timeout;
   auto self = Instance();
   return monitor = Routines::Start(self->WatchPings(), self->object, Bind::Life);
@@ -28,7 +29,7 @@ Handle InternetConnectionManager::StartPingServerAsync(const std::string& server
 void InternetConnectionManager::StopPingServer() {
   PingEnabled = false;
   monitor.Stop();
-  Logger().Debug("Ping server monitoring stopped");
+  LogOf("InternetConnectionManager").Debug("Ping server monitoring stopped");
 }
 
 // One routine, so that stopping it ends a ping under way too.
@@ -57,7 +58,7 @@ Ref<Ping> InternetConnectionManager::BeginPing() {
   } catch (const std::exception& fault) {
     IsOnline.SetValue(false);
     NetworkReachability.SetValue(Reachability::NotReachable);
-    Logger().DebugFormat("Ping failed to {0}: {1}", PingServer, std::string(fault.what()));
+    LogOf("InternetConnectionManager").DebugFormat("Ping failed to {0}: {1}", PingServer, std::string(fault.what()));
     return nullptr;
   }
 }
@@ -65,12 +66,13 @@ Ref<Ping> InternetConnectionManager::BeginPing() {
 void InternetConnectionManager::Conclude(const Ping& ping) {
   if (!ping.IsDone() || ping.Time() < 0) {
     SetOffline();
-    return Logger().DebugFormat(ping.IsDone() ? "Ping failed to {0}" : "Ping timeout to {0}", PingServer);
+    return LogOf("InternetConnectionManager")
+        .DebugFormat(ping.IsDone() ? "Ping failed to {0}" : "Ping timeout to {0}", PingServer);
   }
   IsOnline.SetValue(true);
   Latency.SetValue(ping.Time());
   NetworkReachability.SetValue(Network::PlatformReachability());
-  Logger().DebugFormat("Ping successful to {0} - Latency: {1}ms", PingServer, ping.Time());
+  LogOf("InternetConnectionManager").DebugFormat("Ping successful to {0} - Latency: {1}ms", PingServer, ping.Time());
 }
 
 }  // namespace PellucorGames::Jorbitt

@@ -1,5 +1,4 @@
 #pragma once
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/Singletons.hpp"
 #include "services/network/Ping.hpp"
 #include "services/network/Reachability.hpp"
@@ -9,8 +8,6 @@ namespace PellucorGames::Jorbitt {
 // Tells everyone whether the device can reach the internet.
 class InternetConnectionManager : public SingletonBehaviour<InternetConnectionManager> {
  public:
-  static ILog& Logger() { return LogManager::GetLogger("InternetConnectionManager"); }
-
   static inline Subject<Reachability> NetworkReachability{Reachability::NotReachable};
   static inline Subject<bool> IsOnline{false};  // the last ping came back
   static inline Subject<double> Latency{0};     // milliseconds

@@ -14,7 +14,7 @@ bool ModuleBase::MayStart() {
   } else if (!config->Enabled()) {
     Fail(Jorbitt::FailureReason::Disabled);
   } else if (config->InternetRequired() && !InternetConnectionManager::IsReachable()) {
-    Logger().Warn("App is offline, will initialize again after being online.");
+    LogOf(*this).Warn("App is offline, will initialize again after being online.");
     WaitForNetwork();
   } else {
     return true;
@@ -26,7 +26,7 @@ void ModuleBase::InjectInto(ModulePage& page) {
   page.Initialize();
   auto config = ConfigAsset();
   if (!config || !config->AutoInitialize) return;
-  Logger().Info("Auto Initializing");
+  LogOf(*this).Info("Auto Initializing");
   Initialize();
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/assets/Assets.hpp"
 #include "game/foundation/ModuleDebugger.hpp"
 #include "game/foundation/Readiness.hpp"
 

@@ -41,7 +41,7 @@ Ref<SceneObject> SceneObjectPool::Get() {
 }
 
 void SceneObjectPool::Release(Ref<SceneObject> element) {
-  if (_pooledObjects.Contains(element)) return Log::Error("Pool", "released twice", element ? element->name : "");
+  if (_pooledObjects.Contains(element)) return LogOf("Pool").Error("released twice", element);
   _released.Raise(element);
   if (CountInactive() >= _maxSize) {
     Destroy(element);

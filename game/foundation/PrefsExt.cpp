@@ -22,7 +22,7 @@ Date PrefsExt::GetDate(const std::string& key, const Date& defaultValue) {
   try {
     return Date::FromBinary(binary);
   } catch (const std::exception& fault) {
-    Log::Error("Preferences", fault.what());
+    LogOf("Preferences").Error(fault.what());
     return defaultValue;
   }
 }
@@ -45,7 +45,7 @@ Date TimeExtensions::GenerateRandomRangeDateUsingHours(const Date&, int dayInter
   auto now = Managers::GameManager::Now();
   int first = std::max(hourStartInterval + 1, 0), last = std::min(hourEndInterval - 1, 23);
   if (first > last || span.ticks <= 0) {
-    Log::Error("TimeExtensions", "no hour lies inside the window, or there is no day to choose from");
+    LogOf("TimeExtensions").Error("no hour lies inside the window, or there is no day to choose from");
     return now + span;
   }
   for (;;) {

@@ -1,5 +1,6 @@
 #include "game/foundation/Readiness.hpp"
 
+#include "engine/data/Format.hpp"
 #include "game/foundation/InternetConnectionManager.hpp"
 #include "game/foundation/TimeoutManager.hpp"
 
@@ -7,12 +8,12 @@ namespace PellucorGames::Jorbitt {
 
 void Readiness::Initialize() {
   if (state.Value() != InitializationResult::NotInitialized)
-    return Logger().Error("Initialization already started or done!");
+    return LogOf(*this).Error("Initialization already started or done!");
   failureReason = Jorbitt::FailureReason::Unknown;
   SetState(InitializationResult::Initializing);
   startTime = endTime = Date::UtcNow();
   if (!MayStart()) return;
-  Logger().Info(std::string(LatePrefix("Late")) + "Initializing...");
+  LogOf(*this).Info(std::string(LatePrefix("Late")) + "Initializing...");
   Ref<Readiness> self(this);
   bool hasStarted = Guarded("start of a module",
                             [&] { OnInitialize([self](InitializationResult result) { self->SetState(result); }); });
@@ -31,16 +32,16 @@ void Readiness::After(Readiness& other, std::function<void()> goOn) {
     return name.substr(name.rfind(':') + 1);
   };
   if (!other.Ready())
-    Logger().WarnFormat("{0} is required for {1}. Will continue after {0} initialization", nameOf(other),
-                        nameOf(*this));
+    LogOf(*this).WarnFormat("{0} is required for {1}. Will continue after {0} initialization", nameOf(other),
+                            nameOf(*this));
   other.WhenReady([goOn](InitializationResult) { goOn(); });
 }
 
 void Readiness::SetState(InitializationResult result) {
   if (IsSettled(result)) endTime = Date::UtcNow();
   if (result == InitializationResult::Initialized)
-    Logger().InfoFormat("{0}Initialization completed in {1} seconds.", std::string(LatePrefix("Late ")),
-                        InitializationDuration());
+    LogOf(*this).InfoFormat("{0}Initialization completed in {1} seconds.", std::string(LatePrefix("Late ")),
+                            InitializationDuration());
   else if (result == InitializationResult::FailedToInitialize) LogFailure();
   state.SetValue(result);
   stateEvent.RaiseGuarded(state.Value());
@@ -50,8 +51,8 @@ void Readiness::LogFailure() {
   auto text = Format("{0}Initialization failed with reason: {1}. It took {2} seconds.",
                      std::string(LatePrefix("Late ")), failureReason, InitializationDuration());
   // Somebody has decided it so, perhaps the player.
-  if (failureReason == Jorbitt::FailureReason::Disabled) Logger().Warn(text);
-  else Logger().Error(text);
+  if (failureReason == Jorbitt::FailureReason::Disabled) LogOf(*this).Warn(text);
+  else LogOf(*this).Error(text);
 }
 
 void Readiness::WhenReady(ResultCallback callback) {

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/time/Date.hpp"
 #include "game/foundation/InitializationResult.hpp"
-#include "game/foundation/Logger.hpp"
 #include "services/network/Reachability.hpp"
 
 namespace PellucorGames::Jorbitt {
@@ -14,8 +13,6 @@ class Readiness : public Shared, public IAsyncInitialize, public IInitializeHand
   void SetFailureReason(Jorbitt::FailureReason reason) { failureReason = reason; }
   double InitializationDuration() const override { return (endTime - startTime).TotalSeconds(); }
   bool Ready() const { return state.Value() == InitializationResult::Initialized; }
-
-  virtual ILog& Logger() = 0;
 
   void Initialize();
   void WhenReady(ResultCallback callback) override;

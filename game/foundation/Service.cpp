@@ -4,10 +4,10 @@ namespace PellucorGames::Jorbitt {
 
 void ServiceBase::WhenInitialized(std::function<void()> callback, const std::string& methodName) {
   if (Ready() || methodName.empty()) return Readiness::WhenInitialized(std::move(callback));
-  Logger().Warn(methodName + " will be invoked after successful initialization");
+  LogOf(*this).Warn(methodName + " will be invoked after successful initialization");
   Readiness::WhenInitialized([this, callback, methodName] {
     if (callback) callback();
-    Logger().Info(methodName + " invoked after successful initialization");
+    LogOf(*this).Info(methodName + " invoked after successful initialization");
   });
 }
 

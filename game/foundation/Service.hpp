@@ -51,7 +51,7 @@ class SDKBridge : public NetworkedReadiness {
  protected:
   bool MayStart() override {
     if (InternetConnectionManager::IsReachable()) return true;
-    this->Logger().Error("App is offline, will initialize again after being online.");
+    LogOf(*this).Error("App is offline, will initialize again after being online.");
     WaitForNetwork();
     return false;
   }

@@ -62,7 +62,7 @@ class SingletonBehaviour : public Component {
  private:
   static void Resolve() {
     auto name = Table::Of(typeid(T))->name;
-    if (isShuttingDown) return Log::Warning("Singleton", name + " has already destroyed, returning null.");
+    if (isShuttingDown) return LogOf("Singleton").Warn(name + " has already destroyed, returning null.");
     if ((instance = FindFirst<T>())) return;
     auto object = NewObject("[" + name + "]", nullptr);
     Scenes::KeepAcrossScenes(object);

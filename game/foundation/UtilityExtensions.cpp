@@ -30,17 +30,10 @@ DeviceType DeviceUtil::GetDeviceType() {
   return isTablet ? DeviceType::Tablet : DeviceType::Phone;
 }
 
-void UtilityExtensions::Print(const std::string& message, const std::string& sender) {
-  Log::Info("Game", "<KELVORA>" + sender + ": " + message);
-}
-void UtilityExtensions::Print(const Component& component, const std::string& message) {
-  Print(message, component.TypeName());
-}
-
 void UtilityExtensions::LogError(const std::exception& exception, const std::string& sender) {
   Crashlytics::Instance().LogException(exception);
   LogFault(exception);
-  Log::Error("Game", "<KELVORA>" + sender + ": " + exception.what());
+  LogOf("Game").Error("<KELVORA>" + sender + ": " + exception.what());
 }
 void UtilityExtensions::LogError(const Component& component, const std::exception& exception) {
   LogError(exception, component.TypeName());
@@ -69,7 +62,7 @@ bool UtilityExtensions::IsHaveInternetConnection() {
 
 void UtilityExtensions::CheckAndFixRTL(Ref<TextGraphic> text, const std::string& value) {
   if (text) text->SetText(value);
-  else Log::Error("Game", "there is no field for the text \"" + value + "\"");
+  else LogOf("Game").Error("there is no field for the text \"" + value + "\"");
 }
 
 double Helpers::Truncate(double value, int digits) {
@@ -102,8 +95,8 @@ Routine Release(Ref<SceneObject> instance, float disableDelay, float releaseDela
   }
   co_await Seconds{releaseDelay};
   if (instance && !Assets::Release(instance))
-    Log::Error("Game",
-               "There has been a problem releasing addressable: " + instance->name + " was not made by the loader");
+    LogOf("Game").Error("There has been a problem releasing addressable: " + instance->name +
+                        " was not made by the loader");
 }
 
 }  // namespace

@@ -20,8 +20,6 @@ DeviceType GetDeviceType();
 
 namespace UtilityExtensions {
 
-void Print(const std::string& message, const std::string& sender);
-void Print(const Component& component, const std::string& message);
 // Also reported to the crash service.
 void LogError(const std::exception& exception, const std::string& sender);
 void LogError(const Component& component, const std::exception& exception);
@@ -34,7 +32,7 @@ bool IsHaveInternetConnection();
 // A missing sequence is logged.
 template <class S, class F>
 void ForEach(const S* sequence, F action) {
-  if (!sequence) return Log::Error("UtilityExtensions", "a missing sequence is walked through");
+  if (!sequence) return LogOf("UtilityExtensions").Error("a missing sequence is walked through");
   for (auto& element : *sequence) action(element);
 }
 

@@ -4,7 +4,6 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/FeatureManager.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/ui/FooterHelper.hpp"
@@ -158,7 +157,7 @@ Routine FooterPanelController::MoveTo(FooterElementType element) {
 void FooterPanelController::StartAnimationSequence(FooterElementType element) {
   if (element == _activePanel) return;
   auto target = _units.Find(element);
-  if (!target) return PellucorGames::Jorbitt::LogOf(*this).ErrorFormat("{0} is not among units", EnumName(element));
+  if (!target) return LogOf(*this).ErrorFormat("{0} is not among units", EnumName(element));
   auto start = _bgPanel->LocalPosition();
   float speed = static_cast<float>(RemoteConfigManager::AdmostConfig()->FooterPanelSpeed);
   if (speed <= 0) speed = DefaultSpeed;

@@ -3,7 +3,7 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/FooterHelper.hpp"
@@ -157,7 +157,7 @@ void HeaderFooterController::OpenTab(FooterElementType element) {
     case FooterElementType::Challenge: screens->SetSpecialLevelsMain(BonusMainCategory::Challenge); return;
     case FooterElementType::TriviaRush: return SetGuiState(GuiState::TriviaRush);
   }
-  PellucorGames::Jorbitt::LogOf(*this).Error("Unhandled case on footer.");
+  LogOf(*this).Error("Unhandled case on footer.");
 }
 
 void HeaderFooterController::PerformHomeClick() {

@@ -3,6 +3,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/FeatureManager.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/features/selftest/TraumaRemoteConfig.hpp"
 #include "game/features/selftest/TraumaTestData.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"

@@ -1,7 +1,6 @@
 #include "game/meta/MapPieceController.hpp"
 
 #include "game/config/RemoteConfigManager.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/ProfileManager.hpp"
 
@@ -57,7 +56,7 @@ void MapPieceController::AddHandlers() {
 
 void MapPieceController::FitIntoPage(Component& part, const char* complaint) {
   if (auto fitter = part.object->Get<Utility::SubContentFitter>()) fitter->Refresh();
-  else PellucorGames::Jorbitt::LogOf(object).Error(complaint);
+  else LogOf(object).Error(complaint);
 }
 
 void MapPieceController::InitializeSubElements(int minLevelIndex, int maxPossibleLevelIndex,

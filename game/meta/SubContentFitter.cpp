@@ -1,7 +1,5 @@
 #include "game/meta/SubContentFitter.hpp"
 
-#include "game/foundation/Logger.hpp"
-
 namespace Core::UI::Utility {
 
 FIELDS(SubContentFitter, _useScale, _widthRatioToParent, _heightRatioToParent, _unitAnchoredPosition,
@@ -20,8 +18,7 @@ void SubContentFitter::OnValidate() {
 
 void SubContentFitter::SetSizeToThis() {
   auto parent = object->Parent();
-  if (!parent)
-    return PellucorGames::Jorbitt::LogOf(object).Error("Conent and the parent must have RectTransform component.");
+  if (!parent) return LogOf(object).Error("Conent and the parent must have RectTransform component.");
   auto measure = parent->LocalCorner();
   auto size = object->Size();
   _widthRatioToParent = Share(size.x, measure.x), _heightRatioToParent = Share(size.y, measure.y);
@@ -31,8 +28,7 @@ void SubContentFitter::SetSizeToThis() {
 
 void SubContentFitter::Refresh() {
   auto parent = object->Parent();
-  if (!parent)
-    return PellucorGames::Jorbitt::LogOf(object).Error("Content and the parent must have RectTransform component.");
+  if (!parent) return LogOf(object).Error("Content and the parent must have RectTransform component.");
   // The lower left corner, as the ratios were taken from it.
   auto measure = parent->LocalCorner();
   object->anchoredPosition = _unitAnchoredPosition * measure.y;

@@ -2,12 +2,9 @@
 
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/features/CrossPromoManager.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/ui/widgets/Relay.hpp"
 
 namespace Core::UI {
-
-using PellucorGames::Jorbitt::LogOf;
 
 FIELDS(TopCrossPromoView, proTexts, button)
 FIELDS(TopCrossPromoController, Spacing, nextAppAndroidLink, nextAppAndroidImpression, _promoImage,
@@ -22,8 +19,8 @@ void TopCrossPromoView::RemoveHandlers() { Release(button, *this); }
 
 void TopCrossPromoController::OnValidate() {
   if (nextAppAndroidLink.empty() || nextAppAndroidImpression.empty())
-    LogOf(object).Error(Format("Links are empty in {0}: nextAppAndroidLink:{1}, nextAppAndroidImpression:{2}.",
-                               object->name, nextAppAndroidLink, nextAppAndroidImpression));
+    LogOf(object).ErrorFormat("Links are empty in {0}: nextAppAndroidLink:{1}, nextAppAndroidImpression:{2}.",
+                              object->name, nextAppAndroidLink, nextAppAndroidImpression);
 }
 
 void TopCrossPromoController::OnCreated() {

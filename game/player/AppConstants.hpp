@@ -1,10 +1,11 @@
 #pragma once
+#include <cstdint>
 #include <string>
-
-#include "game/features/chapters/Chapters.hpp"
 
 // The names under which single values of the player are kept.
 namespace Core {
+
+enum class BonusCategory : int32_t;
 
 namespace AppConstants {
 

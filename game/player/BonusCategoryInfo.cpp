@@ -1,22 +1,8 @@
 #include "game/player/BonusCategoryInfo.hpp"
 
 #include "game/features/chapters/ChapterTable.hpp"
-#include "game/foundation/Logger.hpp"
 
 namespace Core {
-
-RECORD(BonusChapter, Chapter, OpenedLevel)
-
-BonusChapter::BonusChapter(BonusCategory category, int openedLevel)
-    : Chapter(EnumName(category)), OpenedLevel(openedLevel) {}
-
-BonusCategory BonusChapter::Category() const {
-  auto category = BonusCategory::Movie;
-  if (!ParseEnum(Chapter, category, true))
-    PellucorGames::Jorbitt::LogManager::GetLogger("BonusChapter")
-        .Error("BonusLevel Category format is incorrect " + Chapter);
-  return category;
-}
 
 BonusCategory BonusCategoryInfo::GetMainCategory(BonusCategory category, bool& isUnique) {
   isUnique = !IsMovie(category) && !IsLogo(category);

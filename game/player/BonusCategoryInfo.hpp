@@ -1,22 +1,7 @@
 #pragma once
-#include <string>
-
 #include "game/features/chapters/Chapters.hpp"
 
 namespace Core {
-
-// How far the player has come in one bonus chapter.
-struct BonusChapter {
-  std::string Chapter;   // the name of its category
-  int OpenedLevel = -1;  // -1: locked
-
-  BonusChapter() = default;
-  BonusChapter(BonusCategory category, int openedLevel);
-
-  bool IsLocked() const { return OpenedLevel == -1; }
-  // Movie, with a log line, for a name that is none.
-  BonusCategory Category() const;
-};
 
 // One chapter in the ordered list of all, and how categories belong together.
 class BonusCategoryInfo {

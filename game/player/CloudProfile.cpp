@@ -9,7 +9,6 @@ namespace Core::Managers {
 namespace {
 
 constexpr const char* LogTag = "Database";
-PellucorGames::Jorbitt::ILog& AuthLog() { return PellucorGames::Jorbitt::LogManager::GetLogger("FirebaseAuthHelper"); }
 
 // Tells what became of a task; a fault goes to the crash reports.
 template <class T>
@@ -32,10 +31,10 @@ void FirebaseAuthHelper::WhenReady(std::function<void()> callback) {
 }
 
 Routine FirebaseAuthHelper::SignIn() {
-  AuthLog().Info("Attempting to sign anonymously...");
+  LogOf(*this).Info("Attempting to sign anonymously...");
   auto signIn = FirebaseAuth::DefaultInstance().SignInAnonymouslyAsync();
   co_await Until{[signIn] { return signIn.IsDone(); }};
-  AuthLog().Info("Setting up Firebase Auth");
+  LogOf(*this).Info("Setting up Firebase Auth");
   auth = &FirebaseAuth::DefaultInstance();
   auth->StateChanged.Add(this, &FirebaseAuthHelper::AuthStateChanged);
   auth->IdTokenChanged.Add(this, &FirebaseAuthHelper::IdTokenChanged);
@@ -46,7 +45,7 @@ void FirebaseAuthHelper::AuthStateChanged(FirebaseAuth* sender) {
   if (sender != auth || !auth->CurrentUser()) return;
   auto user = *auth->CurrentUser();
   userId = user.UserId;
-  AuthLog().Info("Signed in " + Models::UserModel::ShortId(userId));
+  LogOf(*this).Info("Signed in " + Models::UserModel::ShortId(userId));
   LogUser(user);
   isReady = true;
   for (auto& callback : std::exchange(_onReadyCallbacks, {})) callback();
@@ -59,12 +58,13 @@ void FirebaseAuthHelper::IdTokenChanged(FirebaseAuth* sender) {
 Routine FirebaseAuthHelper::LogNewToken() {
   auto token = auth->TokenAsync(false);
   co_await Until{[token] { return token.IsDone(); }};
-  if (token.State() == TaskState::Succeeded) AuthLog().Info("A new ID token was received.");
+  if (token.State() == TaskState::Succeeded) LogOf(*this).Info("A new ID token was received.");
 }
 
 void FirebaseAuthHelper::LogUser(const FirebaseUser& user) {
   auto log = [](const std::string& line) {
-    PellucorGames::Jorbitt::MainThreadDispatcher::Instance()->Enqueue([line] { AuthLog().Info(line); });
+    PellucorGames::Jorbitt::MainThreadDispatcher::Instance()->Enqueue(
+        [line] { LogOf("FirebaseAuthHelper").Info(line); });
   };
   auto logRecord = [&](const FirebaseUserRecord& record, const std::string& indent) {
     for (auto& [label, value] : {std::pair("Display Name", record.DisplayName), std::pair("Email", record.Email),
@@ -107,20 +107,20 @@ Routine Database::UpdateUserProfile(DocumentFields data) {
   try {
     task = Firestore::DefaultInstance().UpdateAsync(profileReference, data);
   } catch (const std::exception& fault) {
-    co_return Log::Error(LogTag, "There is an error while trying to export user: " + std::string(fault.what()));
+    co_return LogOf(LogTag).Error("There is an error while trying to export user: " + std::string(fault.what()));
   }
   co_await Until{[task] { return task.IsDone(); }};
-  if (task.State() == TaskState::Succeeded) co_return Log::Info(LogTag, "Updated " + Name());
+  if (task.State() == TaskState::Succeeded) co_return LogOf(LogTag).Info("Updated " + Name());
   if (task.State() == TaskState::Cancelled || isCreateUserJobFaulty) {
     HasSucceeded(task);
     co_return;
   }
   // Most likely there is no document yet.
-  Log::Info(LogTag, "Creating user...");
+  LogOf(LogTag).Info("Creating user...");
   ProfileManager::Instance()->CreateUserIfDoesNotExist([task](bool success) {
-    if (success) return Log::Info(LogTag, "User has been successfully created.");
+    if (success) return LogOf(LogTag).Info("User has been successfully created.");
     isCreateUserJobFaulty = true;
-    Log::Error(LogTag, "Could not create user..");
+    LogOf(LogTag).Error("Could not create user..");
     HasSucceeded(task);
   });
 }
@@ -129,7 +129,7 @@ Routine Database::CreateUserProfile(DocumentFields data, std::function<void(bool
   auto task = Firestore::DefaultInstance().SetAsync(profileReference, data);
   co_await Until{[task] { return task.IsDone(); }};
   bool success = HasSucceeded(task);
-  if (success) Log::Info(LogTag, "Created " + Name());
+  if (success) LogOf(LogTag).Info("Created " + Name());
   callback(success);
 }
 

@@ -20,19 +20,19 @@ bool isFirstSession = false;
 
 void PlayerDataManager::Set(const std::string& key, const Value& value) {
   if (store) store->Set(key, value);
-  else Logger().Error("Crodle is null, couldn't save " + key);
+  else LogOf("PlayerDataManager").Error("Crodle is null, couldn't save " + key);
 }
 bool PlayerDataManager::Has(const std::string& key) {
   if (store) return store->Has(key);
-  return Logger().Error("Crodle is null, returning false for " + key), false;
+  return LogOf("PlayerDataManager").Error("Crodle is null, returning false for " + key), false;
 }
 void PlayerDataManager::Remove(const std::string& key) {
   if (store) store->Remove(key);
-  else Logger().Error("Crodle is null, couldn't remove " + key);
+  else LogOf("PlayerDataManager").Error("Crodle is null, couldn't remove " + key);
 }
 void PlayerDataManager::Save() {
   if (store) store->Save();
-  else Logger().Error("Crodle is null, couldn't save crodle");
+  else LogOf("PlayerDataManager").Error("Crodle is null, couldn't save crodle");
 }
 
 void PlayerDataManager::OnInitialize(ResultCallback setResult) {
@@ -43,11 +43,13 @@ void PlayerDataManager::OnInitialize(ResultCallback setResult) {
   bool hasFailed = false;
   auto onError = [&hasFailed](CrodleError error) {
     hasFailed = true;
-    Logger().ErrorFormat("Error loading crodle: {0}", EnumName(error));
+    LogOf("PlayerDataManager").ErrorFormat("Error loading crodle: {0}", EnumName(error));
   };
   store = inFile ? Crodle::PersistentPath("playerData", onError, autoSave)
                  : Crodle::Prefs(AppInfo::Identifier() + "_playerData", onError, autoSave);
-  store->ErrorCallback = [](CrodleError error) { Logger().ErrorFormat("Error saving crodle: {0}", EnumName(error)); };
+  store->ErrorCallback = [](CrodleError error) {
+    LogOf("PlayerDataManager").ErrorFormat("Error saving crodle: {0}", EnumName(error));
+  };
   if (!hasFailed) CheckIfNewVersionIsInstalled();
   setResult(hasFailed ? InitializationResult::FailedToInitialize : InitializationResult::Initialized);
 }

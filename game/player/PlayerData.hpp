@@ -10,12 +10,10 @@ using Jorbitt::ResultCallback;
 // Keeps a few values of the player, and finds out whether this is the first session and whether the game was updated.
 class PlayerDataManager : public Jorbitt::AsyncSingleton<PlayerDataManager> {
  public:
-  static Jorbitt::ILog& Logger() { return Jorbitt::LogManager::GetLogger("PlayerDataManager"); }
-
   template <class T>
   static T Get(const std::string& key, const T& defaultValue) {
     if (store) return store->Get<T>(key, defaultValue);
-    return Logger().Error("Crodle is null, returning defaultValue for " + key), defaultValue;
+    return LogOf("PlayerDataManager").Error("Crodle is null, returning defaultValue for " + key), defaultValue;
   }
   static void Set(const std::string& key, const Value& value);
   static bool Has(const std::string& key);

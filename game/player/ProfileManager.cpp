@@ -40,40 +40,13 @@ constexpr const char *SavedUserKey = "PlayerPrefSavedUser", *DamagedUserKey = "P
                      *OldBonusFile = "BonusProfileFile.dat", *ProcessName = "ProfileManager", *CloudField = "User",
                      *NoId = "00000000-0000-0000-0000-000000000000";
 
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("ProfileManager"); }
-
-// Profile fields that the inventory holds.
-struct MirroredItem {
-  const char *field, *itemId;
-  VirtualResourceType resource;
-};
-constexpr MirroredItem items[] = {
-    {"Coin", PellucorGames::TolvinkModule::TolvinkItemIds::Vornpoint, VirtualResourceType::COINS},
-    {"Hint", PellucorGames::TolvinkModule::TolvinkItemIds::Hint, VirtualResourceType::OTHER},
-    {"Skip", PellucorGames::TolvinkModule::TolvinkItemIds::Skip, VirtualResourceType::OTHER},
-    {"LuckyWheel", PellucorGames::TolvinkModule::TolvinkItemIds::Luckywheel, VirtualResourceType::OTHER}};
-
 // The inventory owns the counts: what is written here in its place would be lost with its next change.
 std::string MistakeInSetting(const ReactiveUser& user, const std::string& key, const Value& value) try {
-  for (auto& item : items)
-    if (item.field == key) return key + " is not set: the inventory owns it. Use AddToInventory.";
+  if (MirroredItems::Has(key)) return key + " is not set: the inventory owns it. Use AddToInventory.";
   bool fits = user.Get(key).ExactType() == value.ExactType();
   return fits ? "" : key + " is not set: the profile keeps another type there than " + value.ExactType()->Name();
 } catch (const MissingKey&) {
   return key + " is not set: the profile has no such field";
-}
-
-const MirroredItem* ItemOfField(const std::string& field) {
-  for (auto& item : items)
-    if (item.field == field) return &item;
-  Log().Error(field + " is not implemented.");
-  return nullptr;
-}
-
-const Level* FindSlot(const List<Level>& levels, int slot) {
-  for (auto& level : levels)
-    if (level.LN == slot) return &level;
-  return nullptr;
 }
 
 void UpdateMap() {
@@ -84,7 +57,8 @@ void UpdateMap() {
 
 // Start.
 
-ProfileManager::ProfileManager() : authHelper(New<FirebaseAuthHelper>()) {}
+ProfileManager::ProfileManager(Ref<ReactiveUser> user)
+    : QuestionRoad(user), _user(user), items(New<MirroredItems>(user)), authHelper(New<FirebaseAuthHelper>()) {}
 
 void ProfileManager::Initialize(IBaseManagerService*) {
   startTime = Clock::SinceStart();
@@ -96,7 +70,7 @@ void ProfileManager::Initialize(IBaseManagerService*) {
   });
   authHelper->Initialize();
   if (!GetBool(LocalImportedKey) && TryLoadOldUserFromCache()) {
-    Log().Info("Old User has been retrieved from the local cache.");
+    LogOf(*this).Info("Old User has been retrieved from the local cache.");
     return SetReady(InitializationResult::Initialized);
   }
   _user->Initialize(LoadUserFromCache());
@@ -117,9 +91,9 @@ bool ProfileManager::TryLoadOldUserFromCache() {
   std::shared_ptr<UserModel> user;
   std::shared_ptr<Models::BonusProfile> oldBonus;
   if (userText.empty()) {
-    Log().Info("Nothing found in local user cache");
+    LogOf(*this).Info("Nothing found in local user cache");
   } else {
-    if (bonusText.empty()) Log().Info("BonusUser could not be found in local user cache");
+    if (bonusText.empty()) LogOf(*this).Info("BonusUser could not be found in local user cache");
     Guarded(OldUserFile, [&] {
       auto oldUser = FromJson<Models::UserProfile>(userText);
       Guarded(OldBonusFile, [&] { oldBonus = FromJson<Models::BonusProfile>(bonusText); });
@@ -144,13 +118,13 @@ std::shared_ptr<UserModel> ProfileManager::LoadUserFromCache() {
     auto text = Preferences::GetText(key);
     if (user || text.empty() || Guarded(key, [&] { user = UserModel::Parse(text); })) continue;
     // The copy in the cloud is the better one now: it must be taken before anything is pushed.
-    Log().Error("The stored profile cannot be read. It is kept under another key.");
+    LogOf(*this).Error("The stored profile cannot be read. It is kept under another key.");
     Preferences::SetText(DamagedUserKey, text);
     SetBool(CloudImportedKey, false);
     isProfileBehind = true;
   }
   if (!user) user = std::make_shared<UserModel>();
-  Log().Info("Cached user is: " + user->ToLogText());
+  LogOf(*this).Info("Cached user is: " + user->ToLogText());
   return user;
 }
 
@@ -162,7 +136,7 @@ void ProfileManager::OnCoreProcessesInitializationComplete() {
 Routine ProfileManager::CancellationRoutine(double delay) {
   for (double left = delay; left > 0; left -= Time::dt) co_await NextFrame{};
   if (isReady) co_return;
-  Log().WarnFormat("Cancelled after {0} seconds waiting {1} seconds", static_cast<int>(TIME_OUT), delay);
+  LogOf(*this).WarnFormat("Cancelled after {0} seconds waiting {1} seconds", static_cast<int>(TIME_OUT), delay);
   SetReady(InitializationResult::FailedToInitialize);
 }
 
@@ -175,7 +149,7 @@ void ProfileManager::SetReady(InitializationResult result) {
   auto counting = std::exchange(cancelHandle, {});
   if (!isReady) {
     SetInventory();
-    if (!_playedQuestionIdCacheReady) RebuildPlayedQuestionIdCache();
+    RebuildPlayedQuestionIdCache();
     _user->OnUserUpdate.Add(this, &ProfileManager::SaveUser);
     _user->OnOpenedLevelUpdate.Add(this, [](int level) { OnOpenedLevelUpdate.RaiseGuarded(level); });
     _user->OnCoinUpdate.Add(this, [](int coins) { OnCoinUpdate.RaiseGuarded(coins); });
@@ -184,7 +158,7 @@ void ProfileManager::SetReady(InitializationResult result) {
     for (auto& callback : std::exchange(_onReadyCallbacks, {}))
       if (callback) Guarded(ProcessName, [&] { callback(InitializationResult::Initialized); });
     GameInitializeManager::OnCustomProcessInitializationCompleted(ProcessName, result, Clock::SinceStart() - startTime);
-    Log().Info("Started the game with: " + CurrentUser().ToLogText());
+    LogOf(*this).Info("Started the game with: " + CurrentUser().ToLogText());
   }
   counting.Stop();
 }
@@ -195,79 +169,29 @@ const std::string& ProfileManager::UniqueId() {
   return _uniqueId;
 }
 
-const UserModel& ProfileManager::CurrentUser() const {
-  static const UserModel nobody("");
-  return _user->UserProfile ? *_user->UserProfile : nobody;
-}
-
 void ProfileManager::Set(const std::string& key, const Value& given) {
   // Lists are compared by identity: each one given is a new one.
   Value value = given;
   if (given.Is<List<Level>>()) value = Share(given.Get<List<Level>>());
   else if (given.Is<List<BonusChapter>>()) value = Share(given.Get<List<BonusChapter>>());
-  if (auto mistake = MistakeInSetting(*_user, key, value); !mistake.empty()) return Log().Error(mistake);
+  if (auto mistake = MistakeInSetting(*_user, key, value); !mistake.empty()) return LogOf(*this).Error(mistake);
   _user->Set(key, value);
   if (key == "PassedLevels" || key == "SkippedLevels") RebuildPlayedQuestionIdCache();
 }
 
-// Inventory. At the start and after an import the profile gives the counts; from then on it follows the inventory.
+// At the start and after an import the profile gives the counts; from then on it follows the inventory.
 
 // A profile that was lost, or came back from an older copy, must not take what the inventory still has.
 void ProfileManager::TakeCountsIfBehind() {
   if (!isProfileBehind || !Tolvink::Instance().Ready()) return;
   isProfileBehind = false;
-  for (auto& item : items)
-    if (Tolvink::TryGetEntry(item.itemId)) _user->Set(item.field, Tolvink::GetOwnedQuantity(item.itemId));
+  items->Take();
 }
 
 void ProfileManager::SetInventory() {
-  SetIsBoundToTolvink(false);
   TakeCountsIfBehind();
-  for (auto& item : items) Tolvink::SetOwnedQuantity(item.itemId, _user->Get<int>(item.field));
-  SetIsBoundToTolvink(true);
+  items->Give();
   SaveUser();
-}
-
-void ProfileManager::SetIsBoundToTolvink(bool on) {
-  if (std::exchange(_isBoundToTolvink, on) == on) return;
-  for (auto event : {&Tolvink::ItemAdded, &Tolvink::ItemRemoved}) {
-    if (on) event->Add(this, &ProfileManager::OnItemChanged);
-    else event->Remove(this, &ProfileManager::OnItemChanged);
-  }
-}
-
-void ProfileManager::OnItemChanged(const std::string& itemId, int) {
-  if (itemId == PellucorGames::TolvinkModule::TolvinkItemIds::MetaToken) return;  // only the inventory has it
-  for (auto& item : items)
-    if (item.itemId == itemId) return _user->Set(item.field, Tolvink::GetOwnedQuantity(itemId));
-  Log().Warn(itemId + " is not planned in profile management");
-}
-
-void ProfileManager::AddToInventory(const std::string& name, int amount) {
-  if (amount < 0) return Log().Error("Cannot add negative quantity");
-  if (amount == 0) return;
-  if (auto item = ItemOfField(name)) {
-    AxonEvents::VirtualResourceTransaction(std::to_string(amount), item->resource);
-    Tolvink::AddItem(item->itemId, amount);
-  }
-  Log().DebugFormat("Added {0} {1}", amount, name);
-}
-
-bool ProfileManager::CheckInventory(const std::string& name, int amount) {
-  if (amount < 0) return Log().Error("Cannot consume negative quantity"), false;
-  if (amount == 0) return true;
-  auto item = ItemOfField(name);
-  return item && Tolvink::GetOwnedQuantity(item->itemId) >= amount;
-}
-
-bool ProfileManager::TryConsumeFromInventory(const std::string& name, int amount) {
-  if (!CheckInventory(name, amount)) return false;
-  auto item = ItemOfField(name);
-  if (!item) return false;
-  AxonEvents::VirtualResourceTransaction("-" + std::to_string(amount), item->resource);
-  if (item->resource != VirtualResourceType::COINS) AxonEvents::UseProp();
-  Tolvink::RemoveItem(item->itemId, amount);
-  return true;
 }
 
 // Saving.
@@ -288,7 +212,7 @@ void ProfileManager::StoreUser() {
   if (!savedText.empty()) Preferences::SetText(PreviousUserKey, savedText);
   savedText = CurrentUser().ToJson();
   Preferences::SetText(SavedUserKey, savedText);
-  Log().Info("Saved User Locally.");
+  LogOf(*this).Info("Saved User Locally.");
 }
 
 void ProfileManager::WriteUser() {
@@ -312,43 +236,6 @@ void ProfileManager::OnAppQuit() {
 
 // Progress.
 
-int ProfileManager::NextLevel() {
-  auto& user = CurrentUser();
-  bool isAtEnd = user.OpenedLevel >= LevelCount() &&
-                 (FindSlot(user.PassedLevels, user.OpenedLevel) || FindSlot(user.SkippedLevels, user.OpenedLevel));
-  if (!isAtEnd || user.SkippedLevels.empty()) return user.OpenedLevel;
-  auto isEarlier = [](auto& one, auto& other) { return one.LN < other.LN; };
-  return std::min_element(user.SkippedLevels.begin(), user.SkippedLevels.end(), isEarlier)->LN;
-}
-bool ProfileManager::IsRoadSolved() {
-  auto& user = CurrentUser();
-  return user.SkippedLevels.empty() && user.OpenedLevel >= LevelCount() &&
-         FindSlot(user.PassedLevels, user.OpenedLevel);
-}
-
-void ProfileManager::SaveLevelProgress(int currentLevel, const std::string& questionId, bool isCompleted) {
-  auto passed = CurrentUser().PassedLevels, skipped = CurrentUser().SkippedLevels;
-  bool isPassed = FindSlot(passed, currentLevel), isSkipped = FindSlot(skipped, currentLevel);
-  if (isCompleted) {
-    if (!isPassed) {
-      passed.push_back(Level::Played(currentLevel, questionId));
-      Set("PassedLevels", Share(passed));
-    }
-    if (isSkipped) {
-      skipped.erase(
-          std::find_if(skipped.begin(), skipped.end(), [&](const Level& level) { return level.LN == currentLevel; }));
-      Set("SkippedLevels", Share(skipped));
-    }
-  } else {
-    if (isPassed) return;
-    if (!isSkipped) {
-      skipped.push_back(Level::Played(currentLevel, questionId));
-      Set("SkippedLevels", Share(skipped));
-    }
-  }
-  if (auto played = NormalizeQuestionId(questionId); !played.empty()) GetPlayedQuestionIdSet().insert(played);
-}
-
 void ProfileManager::SaveBonusProgress(BonusCategory category, int level) {
   auto chapters = CurrentUser().BonusProgress;
   auto found = std::find_if(chapters.begin(), chapters.end(),
@@ -363,127 +250,6 @@ int ProfileManager::GetBonusProgress(const std::string& name) const {
   for (auto& chapter : CurrentUser().BonusProgress)
     if (chapter.Chapter == name) return chapter.OpenedLevel;
   return -1;
-}
-
-// The question of a level.
-
-std::string ProfileManager::NormalizeQuestionId(const std::string& questionId) {
-  auto text = Trim(questionId);
-  text.erase(0, text.find_first_not_of('0'));
-  int32_t number = 0;
-  return ParseInt(text, number) ? std::to_string(number) : text;
-}
-
-void ProfileManager::RebuildPlayedQuestionIdCache() {
-  _playedQuestionIdCache.clear();
-  for (auto levels : {&CurrentUser().PassedLevels, &CurrentUser().SkippedLevels})
-    for (auto& level : *levels)
-      if (!level.Question.empty()) _playedQuestionIdCache.insert(NormalizeQuestionId(level.Question));
-  _playedQuestionIdCacheReady = true;
-}
-
-std::set<std::string>& ProfileManager::GetPlayedQuestionIdSet() {
-  if (!_playedQuestionIdCacheReady) RebuildPlayedQuestionIdCache();
-  return _playedQuestionIdCache;
-}
-
-bool ProfileManager::TryGetRecordedLevelQuestionId(int levelNo, std::string& questionId) const {
-  auto level = FindSlot(CurrentUser().PassedLevels, levelNo);
-  if (!level) level = FindSlot(CurrentUser().SkippedLevels, levelNo);
-  if (!level || level->Question.empty()) return false;
-  questionId = level->Question;
-  return true;
-}
-
-std::string ProfileManager::ResolveQuestionIdFormat(const std::string& recorded, const List<std::string>& baseList,
-                                                    const List<std::string>& hardList) {
-  auto wanted = NormalizeQuestionId(recorded);
-  if (wanted.empty()) return recorded;
-  for (auto list : {&baseList, &hardList})
-    for (auto& id : *list)
-      if (NormalizeQuestionId(id) == wanted) return Trim(id);
-  return recorded;
-}
-
-std::string ProfileManager::GetNextUnplayedHardQuestionId(const List<std::string>& list,
-                                                          const std::set<std::string>& played) {
-  for (auto& id : list)
-    if (auto plain = NormalizeQuestionId(id); !plain.empty() && !played.contains(plain)) return Trim(id);
-  return "";
-}
-
-// What is new in the order comes after what was played, and nothing comes twice. A slot whose question is gone, or that
-// lies beyond an order that has become short, has the order's own.
-const List<std::string>& ProfileManager::Road() {
-  auto& order = RemoteConfigManager::LevelConfig()->CurrentLevelList();
-  auto passed = _user->Get<Models::SharedList<Level>>("PassedLevels"),
-       skipped = _user->Get<Models::SharedList<Level>>("SkippedLevels");
-  int opened = _user->Get<int>("OpenedLevel");
-  if (road.passed == passed && road.skipped == skipped && road.opened == opened && road.order == order)
-    return road.questions;
-
-  std::map<int, std::string> played;
-  for (auto levels : {passed, skipped})
-    for (auto& level : *levels) played.emplace(level.LN, NormalizeQuestionId(level.Question));
-  std::multimap<std::string, int> slots;
-  for (auto& [slot, question] : played) slots.emplace(question, slot);
-  List<std::string> left;
-  std::map<int, std::string> known;
-  for (auto& question : order) {
-    auto slot = slots.find(NormalizeQuestionId(question));
-    if (slot == slots.end()) left.push_back(question);
-    else known[slot->second] = question, slots.erase(slot);
-  }
-  List<std::string> questions;
-  int next = 0, last = std::min(opened, static_cast<int>(played.size()) + 1);
-  for (int slot = 1; !order.empty() && (next < left.Count() || slot <= last); ++slot) {
-    if (auto found = known.find(slot); found != known.end()) questions.push_back(found->second);
-    else if (played.contains(slot) || next == left.Count())
-      questions.push_back(order[std::min(slot, order.Count()) - 1]);
-    else questions.push_back(left[next++]);
-  }
-  road = {passed, skipped, opened, order, questions};
-  return road.questions;
-}
-
-int ProfileManager::LevelCount() {
-  return _user->UserProfile ? Road().Count() : RemoteConfigManager::LevelConfig()->MaxLevelCount();
-}
-
-std::string ProfileManager::GetQuestionOnRoad(int levelNo) {
-  auto levels = RemoteConfigManager::LevelConfig();
-  bool isTested = levels->IsBackupLevelsActive && levels->DemoLevelList.Count() >= levelNo;
-  if (isTested || levelNo < 1 || Road().empty()) return levels->GetQuestionId(levelNo, true);
-  return Road()[std::min(levelNo, Road().Count()) - 1];
-}
-
-std::string ProfileManager::GetQuestionIdForLevel(int levelNo, bool& isHardInjected) {
-  isHardInjected = false;
-  auto remote = RemoteConfigManager::AdmostConfig();
-  auto levels = RemoteConfigManager::LevelConfig();
-  Log::Info("ProfileManager", Format("Dynamic level order: {0}", remote->dynamicLevelOrder));
-  if (!remote->dynamicLevelOrder) return GetQuestionOnRoad(levelNo);
-
-  levelNo = std::max(1, std::min(levelNo, Road().Count()));
-  auto& base = levels->GetOrderedLevelList(true);
-  auto& hard = levels->GetHardLevelList();
-  auto& played = GetPlayedQuestionIdSet();
-  std::string recorded;
-  if (TryGetRecordedLevelQuestionId(levelNo, recorded)) return ResolveQuestionIdFormat(recorded, base, hard);
-
-  auto nextHard = GetNextUnplayedHardQuestionId(hard, played);
-  int frequency = remote->dynamicLevelFrequency;
-  if (frequency >= 1 && Get<int>("DynamicNoHintStreak") >= frequency && !nextHard.empty())
-    return isHardInjected = true, nextHard;
-  auto next = GetNextUnplayedHardQuestionId(base, played);
-  if (!next.empty()) return next;
-  return base.empty() ? "0" : Trim(base.back());
-}
-
-void ProfileManager::UpdateDynamicNoHintStreak(bool hintUsed, bool wasHardInjected) {
-  bool isOn = RemoteConfigManager::AdmostConfig()->dynamicLevelOrder;
-  Log::Info("ProfileManager", Format("Dynamic level order: {0}", isOn));
-  if (isOn) Set("DynamicNoHintStreak", hintUsed || wasHardInjected ? 0 : Get<int>("DynamicNoHintStreak") + 1);
 }
 
 // The cloud.
@@ -504,7 +270,7 @@ Routine ProfileManager::LoadUserWithFirestore(std::string uniqueId) {
   bool isComplete = false, isMissing = false;
   if (MayUseCloud() && uniqueId != NoId) {
     remoteFirestoreProfile = New<Database>(uniqueId);
-    Log().Info("Trying to fetch current user...");
+    LogOf(*this).Info("Trying to fetch current user...");
     struct Answer {
       std::shared_ptr<UserModel> user;
       bool isComplete = false, isMissing = false;
@@ -514,7 +280,7 @@ Routine ProfileManager::LoadUserWithFirestore(std::string uniqueId) {
         [answer](const DocumentFields& fields) {
           answer->isComplete = Guarded("remote profile", [&] {
             auto text = fields[CloudField];
-            Log().Info(Format("Getting remote profile: {0} characters", static_cast<int>(text.size())));
+            LogOf("ProfileManager").InfoFormat("Getting remote profile: {0} characters", static_cast<int>(text.size()));
             answer->user = text.empty() ? std::make_shared<UserModel>() : UserModel::Parse(text);
           });
         },
@@ -551,19 +317,19 @@ void ProfileManager::OnUserLoad(std::shared_ptr<UserModel> fetched, bool isCompl
 
 // Came after the start: the map shows it when it next moves on. Until then nothing may be pushed over the copy.
 void ProfileManager::HandOverLateUser(std::shared_ptr<UserModel> merged) {
-  Log().Info("Latent user import: " + merged->ToLogText());
+  LogOf(*this).Info("Latent user import: " + merged->ToLogText());
   if (GameManager::IsReady) {
     GameManager::OnUserImportFromCloud(merged);
     AnalyticsManager::OnCustomModuleInitialization(ProcessName, Clock::SinceStart() - startTime,
                                                    InitializationResult::Initialized);
     return;
   }
-  Log().Error("GameManager is not ready");
+  LogOf(*this).Error("GameManager is not ready");
   GameManager::OnReady.Add(this, [merged] { GameManager::OnUserImportFromCloud(merged); });
 }
 
 void ProfileManager::SetImportedUser(std::shared_ptr<UserModel> imported) {
-  Log().Info("Added imported user: " + imported->ToLogText());
+  LogOf(*this).Info("Added imported user: " + imported->ToLogText());
   _user->Initialize(imported);
   RebuildPlayedQuestionIdCache();
   SetInventory();
@@ -572,7 +338,7 @@ void ProfileManager::SetImportedUser(std::shared_ptr<UserModel> imported) {
 
 void ProfileManager::ExportUserToCloud() {
   if (!isImportPhaseCompleted || !remoteFirestoreProfile || !MayUseCloud()) return;
-  Log().Info("Pushing data to remote database...");
+  LogOf(*this).Info("Pushing data to remote database...");
   Start(remoteFirestoreProfile->UpdateUserProfile({{CloudField, CurrentUser().ToJson()}}));
 }
 
@@ -580,12 +346,12 @@ void ProfileManager::CreateUserIfDoesNotExist(std::function<void(bool)> callback
   if (!remoteFirestoreProfile) return callback(false);
   Start(remoteFirestoreProfile->GetUserProfile(
       [callback](const DocumentFields&) {
-        Log().Info("User already exists... ");
+        LogOf("ProfileManager").Info("User already exists... ");
         callback(false);
       },
       [self = Ref<ProfileManager>(this), callback](bool isMissing) {
         if (!isMissing || !self) return;
-        Log().Info("Creating Remote user...");
+        LogOf("ProfileManager").Info("Creating Remote user...");
         self->Start(
             self->remoteFirestoreProfile->CreateUserProfile({{CloudField, self->CurrentUser().ToJson()}}, callback));
       }));
@@ -594,7 +360,7 @@ void ProfileManager::CreateUserIfDoesNotExist(std::function<void(bool)> callback
 // For the debug panel.
 
 void ProfileManager::OpenAllLevels() {
-  Log().Info("Opening all levels..");
+  LogOf(*this).Info("Opening all levels..");
   auto ids = RemoteConfigManager::GetLevelList();
   List<Level> passed;
   for (int i = 0; i < ids.Count(); ++i) passed.push_back(Level::Played(i + 1, ids[i]));
@@ -606,7 +372,7 @@ void ProfileManager::OpenAllLevels() {
 }
 
 void ProfileManager::ClearLevels(int maxLevel) {
-  Log().Info("Clearing all levels..");
+  LogOf(*this).Info("Clearing all levels..");
   Set("LevelIndex", std::max(1, maxLevel));
   Set("OpenedLevel", std::max(1, maxLevel));
   List<Level> passed, skipped;
@@ -619,7 +385,7 @@ void ProfileManager::ClearLevels(int maxLevel) {
 }
 
 void ProfileManager::ClearBonusProgress() {
-  Log().Info("Clearing bonus levels..");
+  LogOf(*this).Info("Clearing bonus levels..");
   Set("BonusProgress", Share(List<BonusChapter>()));
   EmojiTutorialController::SetIsTutorialPlayed(false);
 }

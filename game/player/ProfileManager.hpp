@@ -1,25 +1,22 @@
 #pragma once
-#include <set>
-
 #include "game/foundation/Singletons.hpp"
-#include "game/player/UserModel.hpp"
+#include "game/player/MirroredItems.hpp"
+#include "game/player/QuestionRoad.hpp"
 
 namespace Core::Managers {
 
-using Models::Level;
-using Models::ReactiveUser;
 using Models::UserModel;
 
 class Database;
 class FirebaseAuthHelper;
 
 // Owns the player's profile: reads it at the start, lets its copy in the cloud arrive in time, keeps it in step with
-// the inventory, and saves each change.
-class ProfileManager : public SingletonWrapper<ProfileManager> {
+// the inventory, and saves each change. The questions of the levels are a class of their own, called by this name.
+class ProfileManager : public SingletonWrapper<ProfileManager>, public QuestionRoad {
  public:
   static constexpr double TIME_OUT = 7;  // seconds that the cloud copy may take
 
-  ProfileManager();
+  explicit ProfileManager(Ref<ReactiveUser> user = PellucorGames::WexmoorCore::MakeModel<ReactiveUser>());
 
   void Initialize(IBaseManagerService* managerService) override;
   bool IsReady() const { return isReady; }
@@ -27,7 +24,7 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   static inline Event<const UserModel&> OnUserUpdate;
   static inline Event<int> OnOpenedLevelUpdate, OnCoinUpdate;
 
-  const UserModel& CurrentUser() const;  // without a name before a profile is loaded
+  const UserModel& CurrentUser() const { return _user->Current(); }
   const std::string& UniqueId();
   template <class T>
   T Get(const std::string& key) const {
@@ -48,9 +45,11 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   }
 
   // Counts that the inventory holds, by the profile's names for them.
-  void AddToInventory(const std::string& itemNameInModel, int amount);
-  bool TryConsumeFromInventory(const std::string& itemNameInModel, int amount);
-  bool CheckInventory(const std::string& itemNameInModel, int amount);
+  void AddToInventory(const std::string& itemNameInModel, int amount) { items->Add(itemNameInModel, amount); }
+  bool TryConsumeFromInventory(const std::string& itemNameInModel, int amount) {
+    return items->TryConsume(itemNameInModel, amount);
+  }
+  bool CheckInventory(const std::string& itemNameInModel, int amount) { return items->Check(itemNameInModel, amount); }
   bool CheckCache(const std::string& fieldName, int amount) const { return Get<int>(fieldName) > amount; }
   void AddCoin(int amount) { AddToInventory("Coin", amount); }
   void AddHint(int amount) { AddToInventory("Hint", amount); }
@@ -66,23 +65,8 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   bool CheckLuckyWheel(int amount) { return CheckInventory("LuckyWheel", amount); }
 
   // Progress.
-  void SaveLevelProgress(int currentLevel, const std::string& questionId, bool isCompleted);
   void SaveBonusProgress(BonusCategory currentBonusCategory, int currentLevelNo);
   int GetBonusProgress(const std::string& bonusCategory) const;  // -1 if there is none
-
-  // The questions of all main level slots: what the player has played there, then what the order has left for him.
-  const List<std::string>& Road();
-  int LevelCount();
-  // Where Play leads: on, and after the last level to the first one that was skipped.
-  int NextLevel();
-  bool IsRoadSolved();  // to the last level, and none is left out
-  std::string GetQuestionOnRoad(int levelNo);
-  // Which question plays in a main level slot; hard ones come in after a streak without hints.
-  std::string GetQuestionIdForLevel(int levelNo, bool& isHardInjected);
-  void UpdateDynamicNoHintStreak(bool hintUsed, bool wasHardInjected);
-  static std::string NormalizeQuestionId(const std::string& questionId);  // "007" becomes "7"
-  static std::string ResolveQuestionIdFormat(const std::string& recordedQuestionId, const List<std::string>& baseList,
-                                             const List<std::string>& hardList);
 
   // Cloud.
   void SetImportedUser(std::shared_ptr<UserModel> importedUser);
@@ -109,8 +93,6 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
 
   void TakeCountsIfBehind();
   void SetInventory();
-  void SetIsBoundToTolvink(bool on);
-  void OnItemChanged(const std::string& itemId, int amount);
   void SaveUser();
   Routine SaveLocal();
   void StoreUser();
@@ -124,28 +106,14 @@ class ProfileManager : public SingletonWrapper<ProfileManager> {
   void ExportUserToCloud();
   bool MayUseCloud() const;
 
-  void RebuildPlayedQuestionIdCache();
-  std::set<std::string>& GetPlayedQuestionIdSet();
-  bool TryGetRecordedLevelQuestionId(int levelNo, std::string& questionId) const;
-  static std::string GetNextUnplayedHardQuestionId(const List<std::string>& hardList,
-                                                   const std::set<std::string>& playedQuestions);
-
-  struct KnownRoad {
-    Models::SharedList<Level> passed, skipped;
-    int opened = 0;
-    List<std::string> order, questions;
-  };
-
-  Ref<ReactiveUser> _user = PellucorGames::WexmoorCore::MakeModel<ReactiveUser>();
+  const Ref<ReactiveUser> _user;
+  const Ref<MirroredItems> items;
   Ref<FirebaseAuthHelper> authHelper;
   Ref<Database> remoteFirestoreProfile;
   List<ResultCallback> _onReadyCallbacks;
   bool isReady = false;
   bool isImportPhaseCompleted = false;  // the cloud copy is settled: pushes may begin
-  bool isLocalUserDirty = false, isCloudUserDirty = false, _isBoundToTolvink = false;
-  KnownRoad road;
-  std::set<std::string> _playedQuestionIdCache;
-  bool _playedQuestionIdCacheReady = false;
+  bool isLocalUserDirty = false, isCloudUserDirty = false;
   double startTime = 0;
   Handle cancelHandle;
   std::string _uniqueId, savedText;

@@ -65,15 +65,16 @@ void Tolvink::Initialize(ITolvinkDataStore& place) {
 void Tolvink::OnInitialize(Jorbitt::ResultCallback setResult) {
   static DefaultDataStore defaultStore;
   if (!dataStore) dataStore = &defaultStore;
-  store = dataStore->GetCrodle(
-      [](CrodleModule::CrodleError error) { Log().Error("Error loading tolvink crodle: " + EnumName(error)); });
+  store = dataStore->GetCrodle([](CrodleModule::CrodleError error) {
+    LogOf("Tolvink").Error("Error loading tolvink crodle: " + EnumName(error));
+  });
   Inventory.Clear();
   InventoryPayload payload;
   Guarded("inventory", [&] { payload = store->Get<InventoryPayload>(PayloadKey); });
   for (auto& entry : payload.items) {
     auto item = ItemDatabase::Find(entry.itemId);
     if (!item) continue;
-    Log().DebugFormat("Load inventory entry: {0} - {1}", entry.itemId, entry.quantity);
+    LogOf(*this).DebugFormat("Load inventory entry: {0} - {1}", entry.itemId, entry.quantity);
     Inventory.Set(entry.itemId, {entry.quantity, item});
   }
   if (!Config()->AutoSave) Jorbitt::GlobalEventsManager::Save.Subscribe(this, [] { SaveNow(); });

@@ -69,9 +69,6 @@ class TolvinkDebugger;
 // The player's inventory. Until it has started every operation changes nothing.
 class Tolvink : public Jorbitt::Module<Tolvink, TolvinkConfig, TolvinkDebugger> {
  public:
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Tolvink"); }
-
   using Jorbitt::Readiness::Initialize;
   // With another place to keep it.
   void Initialize(ITolvinkDataStore& dataStore);

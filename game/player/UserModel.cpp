@@ -3,10 +3,11 @@
 #include <map>
 
 #include "engine/app/AppInfo.hpp"
+#include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/config/LevelOrder.hpp"
-#include "game/foundation/Logger.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/player/Rewards.hpp"
 #include "services/android/SecureSettings.hpp"
@@ -28,8 +29,6 @@ constexpr const char *UniqueIdKey = "PlayerPrefKeyUniqueId", *LuckyWheelKey = "P
                      *DailyRewardKey = "LastDailyReward";
 constexpr int MostLevels = 100000;
 constexpr size_t ShortestAndroidId = 5;
-
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("ReactiveUser"); }
 
 template <class T>
 const List<T>& Unshare(const Value& value) {
@@ -182,10 +181,15 @@ UserModel::UserModel(const UserProfile& old, const BonusProfile* oldBonus) : Use
 
 // The observable form.
 
+const UserModel& ReactiveUser::Current() const {
+  static const UserModel nobody("");
+  return UserProfile ? *UserProfile : nobody;
+}
+
 void ReactiveUser::Initialize(std::shared_ptr<UserModel> newUser) {
   if (!newUser) newUser = std::make_shared<UserModel>();
   if (UserProfile) {
-    Log().Info("New User: " + newUser->ToLogText());
+    LogOf(*this).Info("New User: " + newUser->ToLogText());
     return Refresh(MergeUser(*newUser));
   }
   UserProfile = newUser;
@@ -197,7 +201,7 @@ void ReactiveUser::Initialize(std::shared_ptr<UserModel> newUser) {
       if (UserProfile->Coin != coins) OnCoinUpdate.RaiseGuarded(UserProfile->Coin);
       if (UserProfile->OpenedLevel != opened) OnOpenedLevelUpdate.RaiseGuarded(UserProfile->OpenedLevel);
     });
-  Log().Info(UserProfile->ToLogText());
+  LogOf(*this).Info(UserProfile->ToLogText());
 }
 
 void ReactiveUser::InitParam(const std::string& paramName, const Value& value,
@@ -207,7 +211,7 @@ void ReactiveUser::InitParam(const std::string& paramName, const Value& value,
   Subscribe(paramName, NoOwner, [this, setCallback](bool initial, const Value& next) {
     if (!initial) {
       setCallback(next);
-      Log().Info(UserProfile->ToLogText());
+      LogOf(*this).Info(UserProfile->ToLogText());
     }
     OnUserUpdate.RaiseGuarded();
   });

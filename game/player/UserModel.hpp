@@ -2,7 +2,7 @@
 #include <memory>
 #include <optional>
 
-#include "game/player/BonusCategoryInfo.hpp"
+#include "game/player/BonusChapter.hpp"
 #include "game/ui/framework/BaseModel.hpp"
 
 namespace Core::Models {
@@ -82,6 +82,8 @@ SharedList<T> Share(List<T> list) {
 class ReactiveUser : public PellucorGames::WexmoorCore::BaseModel {
  public:
   std::shared_ptr<UserModel> UserProfile;  // none until the first Initialize
+
+  const UserModel& Current() const;  // one without a name until then
 
   Event<> OnUserUpdate;
   Event<int> OnOpenedLevelUpdate, OnCoinUpdate;

@@ -30,7 +30,6 @@ namespace Core::Managers {
 FIELDS(AppManager, splash)
 FIELDS(VersionTextManager, text, commitHashSizeLimit)
 
-using PellucorGames::Jorbitt::LogOf;
 using PellucorGames::Startup::GameInitializeManager;
 using PellucorGames::Startup::PlayerDataManager;
 namespace PlayerData = PellucorGames::Startup::PlayerData;
@@ -72,7 +71,7 @@ void AppManager::Initialize() {
   RemoteConfigManager::Instance()->NowAndWhenReady(OnRemoteConfigReady);
   PellucorGames::TolvinkModule::Tolvink::Instance().WhenReady([](InitializationResult result) {
     // Without an inventory the counts stand still, but the player still plays.
-    if (result != InitializationResult::Initialized) Log::Error("AppManager", "The inventory could not be started.");
+    if (result != InitializationResult::Initialized) LogOf("AppManager").Error("The inventory could not be started.");
     InitializeInOrder<ProfileManager>();
   });
   PlayerDataManager::Instance().WhenReady([self = Ref<AppManager>(this)](InitializationResult) {

@@ -20,7 +20,6 @@ namespace PellucorGames::Startup {
 
 FIELDS(GameInitializeManager)
 
-using Jorbitt::LogOf;
 using PloverdModule::Ploverd;
 
 namespace {

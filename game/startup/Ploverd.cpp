@@ -52,7 +52,7 @@ void Ploverd::OnInitialize(Jorbitt::ResultCallback setResult) {
 
 void Ploverd::OnActiveSceneChanged(const std::string& scene) {
   Scenes::activeSceneChanged.Remove(this, &Ploverd::OnActiveSceneChanged);
-  Log().DebugFormat("Active scene changed to {0}. It took {1} seconds.", scene, SecondsSince(startupTime));
+  LogOf(*this).DebugFormat("Active scene changed to {0}. It took {1} seconds.", scene, SecondsSince(startupTime));
   StopTrackingStartup();
 }
 
@@ -60,7 +60,7 @@ void Ploverd::StopTrackingStartup() {
   double duration = SecondsSince(startupTime);
   auto text = Format("Stopping tracking startup. It took {0} seconds.\n", duration);
   for (auto& [name, seconds] : startupProperties) text += name + ": " + seconds + "\n";
-  Log().Debug(text);
+  LogOf("Ploverd").Debug(text);
   Send("RIDUV_Startup", [duration] { return EventParameters{{"StartupDuration", duration}}; });
 }
 
@@ -89,7 +89,8 @@ void Ploverd::Track(const std::string& name, IInitializeHandler& package) {
   package.State().Subscribe(this, [name, &package](bool init, InitializationResult state) {
     if (init) return;
     if (IsSettled(state)) OnFinished(name, package, state);
-    else if (state == InitializationResult::Initializing) Log().Debug("Package " + name + " is initializing...");
+    else if (state == InitializationResult::Initializing)
+      LogOf("Ploverd").Debug("Package " + name + " is initializing...");
   });
 }
 
@@ -104,20 +105,20 @@ void Ploverd::OnFinished(const std::string& name, IInitializeHandler& package, I
       parameters.Set("UserResponseDuration", asked->UserResponseDuration());
     return parameters;
   });
-  Log().Debug("Package " + name + " initialization completed.");
+  LogOf("Ploverd").Debug("Package " + name + " initialization completed.");
   if (!startupProperties.Has(name)) startupProperties.Set(name, TextOf(package.InitializationDuration()));
 }
 
 void Ploverd::StartTrackingCustomProcess(const std::string& name) {
-  if (processStarts.Has(name)) return Log().Error("Already tracking custom process " + name);
+  if (processStarts.Has(name)) return LogOf("Ploverd").Error("Already tracking custom process " + name);
   processStarts.Set(name, Date::UtcNow());
-  Log().Debug("Starting tracking custom process " + name);
+  LogOf("Ploverd").Debug("Starting tracking custom process " + name);
 }
 
 void Ploverd::StopTrackingCustomProcess(const std::string& name, const std::string& initializationResult,
                                         const std::string& failureReason, double userResponseDuration) {
   auto start = processStarts.Find(name);
-  if (!start) return Log().Error("No tracking found for custom process " + name);
+  if (!start) return LogOf("Ploverd").Error("No tracking found for custom process " + name);
   double duration = SecondsSince(*start);
   Send("RIDUV_ProcessInitialization", [=] {
     EventParameters parameters{
@@ -126,7 +127,7 @@ void Ploverd::StopTrackingCustomProcess(const std::string& name, const std::stri
     if (userResponseDuration >= 0) parameters.Set("UserResponseDuration", userResponseDuration);
     return parameters;
   });
-  Log().DebugFormat("Ending tracking custom process {0}. It took {1} seconds.", name, duration);
+  LogOf("Ploverd").DebugFormat("Ending tracking custom process {0}. It took {1} seconds.", name, duration);
 }
 
 }  // namespace PellucorGames::PloverdModule

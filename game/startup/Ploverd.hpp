@@ -15,9 +15,6 @@ class PloverdDebugger;
 // Measures how long the start takes, and each part of it.
 class Ploverd : public Jorbitt::Module<Ploverd, PloverdConfig, PloverdDebugger> {
  public:
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Ploverd"); }
-
   // Before anything else.
   static void PreInitialize();
   static void StartTrackingCustomProcess(const std::string& name);

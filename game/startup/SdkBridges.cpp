@@ -38,7 +38,7 @@ void AdmostBridge::FailWith(Jorbitt::FailureReason reason) {
 
 void AdmostBridge::StartSdk() {
   auto config = Jorbitt::ConfigUtility::LoadConfig<AdmostConfig>();
-  if (config && config->AndroidAppId.empty()) Logger().Error("Application ID is invalid!");
+  if (config && config->AndroidAppId.empty()) LogOf(*this).Error("Application ID is invalid!");
   if (!config || config->AndroidAppId.empty()) return FailWith(FailureReason::InvalidConfig);
 
   AdmostStartConfiguration start;
@@ -47,7 +47,7 @@ void AdmostBridge::StartSdk() {
   start.isHuaweiApp = config->IsHuaweiApp, start.isApiHttps = config->IsApiHttps;
   auto consent = DataUsageConsentManager::GetConsent(config->ConsentTemplateId);
   if (consent != UserResponse::Unknown) start.userConsent = Flag(consent == UserResponse::Yes);
-  Logger().Info("Admost consent: " + EnumName(consent));
+  LogOf(*this).Info("Admost consent: " + EnumName(consent));
   if (auto area = DataUsageConsentManager::KnownArea()) {
     start.subjectToGdpr = Flag(area == Core::Area::EuropeEconomicArea);
     start.subjectToCcpa = Flag(area == Core::Area::California);
@@ -55,12 +55,12 @@ void AdmostBridge::StartSdk() {
 
   Admost::Instance().Start(start, [this, config](bool success, const std::string& error) {
     if (!success) {
-      Logger().Error("OnInitialized: " + error);
+      LogOf(*this).Error("OnInitialized: " + error);
       return FailWith(FailureReason::ThirdParty);
     }
-    Logger().Info("OnInitialized");
+    LogOf(*this).Info("OnInitialized");
     setResult(InitializationResult::Initialized);
-    HandOnId(Logger(), config->ConsentTemplateId, "Admost SDK adjust user id",
+    HandOnId(LogOf(*this), config->ConsentTemplateId, "Admost SDK adjust user id",
              [](const std::string& id) { Admost::Instance().SetAdjustUserId(id); });
   });
 }
@@ -104,7 +104,7 @@ void FacebookBridge::ApplyConsent() {
   if (consent) Facebook::Instance().SetAdvertiserTrackingEnabled(*consent);
   // The first event it gets, so not before the answer.
   if (consent.value_or(false) && !std::exchange(isActivated, true)) Facebook::Instance().ActivateApp();
-  Logger().Info("Facebook consent: " + (consent ? TextOf(*consent) : "Unknown"));
+  LogOf(*this).Info("Facebook consent: " + (consent ? TextOf(*consent) : "Unknown"));
 }
 
 void FirebaseBridge::OnInitialize(ResultCallback report) {
@@ -118,15 +118,15 @@ Routine FirebaseBridge::Check() {
   try {
     auto status = check.Result();
     if (status == DependencyStatus::Available) {
-      Logger().Info("Firebase app initialization completed.");
+      LogOf(*this).Info("Firebase app initialization completed.");
       setResult(InitializationResult::Initialized);
     } else {
-      Logger().Error("Firebase app init result: " + EnumName(status));
+      LogOf(*this).Error("Firebase app init result: " + EnumName(status));
       SetFailureReason(FailureReason::ThirdParty);
       setResult(InitializationResult::FailedToInitialize);
     }
   } catch (const std::exception& fault) {
-    Logger().Fatal("Failed to initialize Firebase SDK.", fault);
+    LogOf(*this).Fatal("Failed to initialize Firebase SDK.", fault);
     SetFailureReason(FailureReason::ThirdParty);
     co_return setResult(InitializationResult::FailedToInitialize);
   }
@@ -134,7 +134,7 @@ Routine FirebaseBridge::Check() {
   try {
     SetUpCrashReports();
   } catch (const std::exception& fault) {
-    Logger().Fatal("Failed to initialize Crashlytics.", fault);
+    LogOf(*this).Fatal("Failed to initialize Crashlytics.", fault);
   }
 }
 
@@ -143,15 +143,15 @@ void FirebaseBridge::SetUpCrashReports() {
     ApplyConsent();
     DataUsageConsentManager::ConsentUpdated.Add(this, &FirebaseBridge::ApplyConsent);
   });
-  HandOnId(Logger(), CrashlyticsTemplate, "Crashlytics user ID",
+  HandOnId(LogOf(*this), CrashlyticsTemplate, "Crashlytics user ID",
            [](const std::string& id) { Crashlytics::Instance().SetUserId(id); });
-  Logger().Info("Crashlytics initialization completed.");
+  LogOf(*this).Info("Crashlytics initialization completed.");
 }
 
 void FirebaseBridge::ApplyConsent() {
   auto response = DataUsageConsentManager::GetConsent(CrashlyticsTemplate);
   Crashlytics::Instance().collects = response == UserResponse::Yes;
-  Logger().Debug("Crashlytics collection enabled: " + EnumName(response));
+  LogOf(*this).Debug("Crashlytics collection enabled: " + EnumName(response));
 }
 
 void EngineServicesBridge::OnInitialize(ResultCallback report) {
@@ -166,10 +166,10 @@ Routine EngineServicesBridge::StartServices() {
   try {
     auto state = start.Result();
     success = state == OnlineServicesState::Initialized;
-    if (success) Logger().Info("Online services initialization is completed.");
-    else Logger().Error(EnumName(state));
+    if (success) LogOf(*this).Info("Online services initialization is completed.");
+    else LogOf(*this).Error(EnumName(state));
   } catch (const std::exception& fault) {
-    Logger().Error("Online services initialization has failed.", fault);
+    LogOf(*this).Error("Online services initialization has failed.", fault);
   }
   if (!success) {
     SetFailureReason(FailureReason::ThirdParty);
@@ -178,7 +178,7 @@ Routine EngineServicesBridge::StartServices() {
   setResult(InitializationResult::Initialized);
   // They have no entry of their own at the consent platform: what the player says of the ad network holds.
   if (auto network = Jorbitt::ConfigUtility::LoadConfig<AdmostConfig>())
-    HandOnId(Logger(), network->ConsentTemplateId, "Online services external user id",
+    HandOnId(LogOf(*this), network->ConsentTemplateId, "Online services external user id",
              [](const std::string& id) { OnlineServices::Instance().SetExternalUserId(id); });
 }
 

@@ -22,7 +22,7 @@ class AdmostConfig : public Shared {
 class AdmostBridge : public Jorbitt::SDKBridge<AdmostBridge> {
  public:
   static inline bool IsChildApp = false;
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Admost Bridge"); }
+  std::string LoggerName() const override { return "Admost Bridge"; }
 
  protected:
   void OnInitialize(ResultCallback setResult) override;
@@ -37,7 +37,7 @@ class AdmostBridge : public Jorbitt::SDKBridge<AdmostBridge> {
 // The social network, which is told of each change of the player's consent.
 class FacebookBridge : public Jorbitt::SDKBridge<FacebookBridge> {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Facebook Bridge"); }
+  std::string LoggerName() const override { return "Facebook Bridge"; }
 
  protected:
   void OnInitialize(ResultCallback setResult) override;
@@ -55,7 +55,7 @@ class FacebookBridge : public Jorbitt::SDKBridge<FacebookBridge> {
 // The app that all Firebase services wait for, and its crash reports.
 class FirebaseBridge : public Jorbitt::SDKBridge<FirebaseBridge> {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Firebase Bridge"); }
+  std::string LoggerName() const override { return "Firebase Bridge"; }
 
  protected:
   void OnInitialize(ResultCallback setResult) override;
@@ -71,8 +71,6 @@ class FirebaseBridge : public Jorbitt::SDKBridge<FirebaseBridge> {
 // The engine vendor's online services.
 class EngineServicesBridge : public Jorbitt::SDKBridge<EngineServicesBridge> {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("EngineServicesBridge"); }
-
  protected:
   void OnInitialize(ResultCallback setResult) override;
 

@@ -27,7 +27,7 @@ using namespace PellucorGames;
 const StartUp& StartUpTable() {
   static const StartUp table{
       .earliest = {{"Ploverd", PloverdModule::Ploverd::PreInitialize},
-                   {"Log levels", Jorbitt::LogManager::LoadConfig},
+                   {"Log levels", LogManager::LoadConfig},
                    {"Network time", Jorbitt::Utilities::DateTimeUtility::Start},
                    {"Regulation area", DataUsageConsentModule::DataUsageConsentManager::PreInitialize}},
       // Remote values first: configurations that are declared later must find the cache of this version.

@@ -7,11 +7,11 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/selftest/TraumaRemoteConfig.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/HeaderFooterController.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/meta/phases/GameManager.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/gameplay/SuccessFailController.hpp"
 #include "game/ui/popups/SystemPopups.hpp"
@@ -28,8 +28,6 @@ namespace {
 
 constexpr const char *MainScreenName = "MainScreenController", *GameScreenName = "GameScreenController",
                      *Placeholder = "PlaceHolderController";
-
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("UIManager"); }
 
 // The files of the screens that have a number.
 const OrderedMap<GuiState, std::string>& Names() {
@@ -192,7 +190,7 @@ void UIManager::SetCurrentHeadState(HeadGuiState state) {
 void UIManager::SetCurrentState(GuiState state) {
   if (state != currentState) OnGuiStateChange.RaiseGuarded(currentHeadState, state);
   currentState = state;
-  Log().InfoFormat("{0}/{1}", EnumName(currentHeadState), EnumName(state));
+  LogOf(*this).InfoFormat("{0}/{1}", EnumName(currentHeadState), EnumName(state));
 }
 
 StackController* UIManager::ActiveStack() {
@@ -268,8 +266,8 @@ Ref<Controller> UIManager::SetGuiState(GuiState newState, HeadGuiState headState
 Ref<Controller> UIManager::OpenScreen(GuiState state, const std::string& name) {
   // What is on the screen stays there unless the new screen can take its place.
   auto source = Loader().Load(name);
-  if (!source) return Log().Error(name + " cannot not be loaded."), nullptr;
-  if (!source->opensAlone && !ActiveStack()) return Log().Error(name + " needs a head screen."), nullptr;
+  if (!source) return LogOf(*this).Error(name + " cannot not be loaded."), nullptr;
+  if (!source->opensAlone && !ActiveStack()) return LogOf(*this).Error(name + " needs a head screen."), nullptr;
   if (state == GuiState::TraumaTestComplete)
     AnalyticsManager::OnFeatureSuccess(FeatureType::TraumaTest,
                                        {{"dim_from", RemoteConfigManager::TraumaTestConfig()->traumaTestVariant}});
@@ -332,7 +330,7 @@ void UIManager::FinishHere(Ref<Controller> controller) {
     else SetGuiState(top.State);
     return;
   }
-  if (!idlePopups.Remove(controller)) Log().Warn("Controller is not in any stack: " + controller->object->name);
+  if (!idlePopups.Remove(controller)) LogOf(*this).Warn("Controller is not in any stack: " + controller->object->name);
   controller->Close();
   UpdateActiveUi();
 }

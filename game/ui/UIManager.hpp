@@ -1,5 +1,4 @@
 #pragma once
-#include "game/features/chapters/Chapters.hpp"
 #include "game/ui/GuiState.hpp"
 #include "game/ui/framework/StackController.hpp"
 #include "game/ui/framework/Wexmoor.hpp"
@@ -7,6 +6,10 @@
 namespace engine {
 class Canvas;
 }
+namespace Core {
+enum class BonusCategory : int32_t;
+enum class BonusMainCategory : int32_t;
+}  // namespace Core
 
 namespace Core::UI {
 
@@ -42,7 +45,7 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   Ref<Canvas> AdCanvas;  // above all others
   Event<Ref<MainScreenController>> OnMainScreenCreated;
   OrderedMap<HeadGuiState, int> HeadGuiSessionIndex;  // how many times each was entered
-  Core::BonusMainCategory BonusMainCategory = Core::BonusMainCategory::Default;
+  Core::BonusMainCategory BonusMainCategory{};        // whose chapters are shown
 
   // The screen of a file in Wexmoor/, which is named as its controller. Gives the opened screen, or none.
   Ref<Controller> OpenByName(const std::string& name) { return OpenScreen(GuiState::Named, name); }

@@ -15,7 +15,7 @@ bool LinkOpener::OpenLink(const std::string& address) {
   for (char& c : kind) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
   bool isPage = kind == "http" || kind == "https";
   if ((!isPage && kind != "market") || address.find_first_of(" \t\r\n\"'<>\\`") != std::string::npos) {
-    Log::Warning("Links", "not opened: \"" + address + "\"");
+    LogOf("Links").Warn("not opened: \"" + address + "\"");
     return false;
   }
   Record("OpenLink", address);

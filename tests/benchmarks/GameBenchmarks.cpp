@@ -71,7 +71,7 @@ void LoadStore(benchmark::State& state) {
 BENCHMARK(LoadStore)->Unit(benchmark::kMicrosecond);
 
 void LogBelowThreshold(benchmark::State& state) {
-  auto& log = Jorbitt::LogManager::GetLogger("benchmark", [] { return Jorbitt::LogLevel::Error; });
+  auto& log = LogManager::GetLogger("benchmark", [] { return LogLevel::Error; });
   for (auto _ : state)
     for (int i = 0; i < 10000; ++i) log.DebugFormat("{0} of {1}", i, "many");
 }

@@ -89,7 +89,7 @@ Vector2 ReachOf(const std::string& path) {
     }
   auto what = "\"" + PathOf(*cover->object) + "\" lies over \"" + path + "\"";
   // Locks come and go, and many a test taps until they are gone: this is for whoever reads why it failed.
-  if (cover->blocksFingers) Log::Info("Finger", what);
+  if (cover->blocksFingers) LogOf("Finger").Info(what);
   else ADD_FAILURE() << what << ", so no finger reaches it";
   return middle;
 }

@@ -23,7 +23,7 @@ class LogWatcher : public testing::EmptyTestEventListener {
     for (auto& line : Log::Lines()) {
       if (line.severity == Severity::Info) continue;
       auto contains = [&](const std::string& part) {
-        return (line.text + " @ " + line.object).find(part) != std::string::npos;
+        return line.text.find(part) != std::string::npos || Log::TextOf(line).find(part) != std::string::npos;
       };
       std::erase_if(missing, contains);
       if (std::none_of(expected.begin(), expected.end(), contains) &&

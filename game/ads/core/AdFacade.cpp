@@ -35,7 +35,7 @@ AdState AdFacade::State() const {
 
 bool AdFacade::IsEnabled() const {
   if (State().isEnabled) return true;
-  Zandor::Log().Info(rules.name + " is disabled");
+  LogOf("Zandor").Info(rules.name + " is disabled");
   return false;
 }
 
@@ -69,7 +69,7 @@ void AdFacade::Initialize() {
 void AdFacade::LoadNow() {
   if (!IsEnabled()) return;
   wasLoaded = State().isLoaded;
-  if (wasLoaded) return Zandor::Log().Info(rules.name + " is already loaded");
+  if (wasLoaded) return LogOf("Zandor").Info(rules.name + " is already loaded");
   ServiceAd()->Load();
 }
 
@@ -94,7 +94,7 @@ void AdFacade::OnFailedToLoad() {
   // One load may start several units, and each may fail: their waits must not multiply.
   if (waits == MostWaits) return;
   float seconds = std::exp2(static_cast<float>(std::min(RetryAttempt, MostDoublings)));
-  Zandor::Log().DebugFormat("Retrying to load {0} in {1} seconds", rules.className, static_cast<int>(seconds));
+  LogOf("Zandor").DebugFormat("Retrying to load {0} in {1} seconds", rules.className, static_cast<int>(seconds));
   ++waits;
   Jorbitt::RoutineExtensions::Start(WaitAndLoad(seconds));
 }
@@ -109,18 +109,18 @@ Routine AdFacade::WaitAndLoad(float seconds) {
 
 void AdFacade::Show(const std::string& tag) {
   if (!IsEnabled()) return;
-  if (State().isShowing) return Zandor::Log().Info(rules.name + " is already showing");
+  if (State().isShowing) return LogOf("Zandor").Info(rules.name + " is already showing");
   ServiceAd()->Show(tag);
 }
 
 void AdFacade::Hide() {
   if (!IsEnabled()) return;
-  if (!State().isShowing) return Zandor::Log().Info(rules.name + " is already hidden");
+  if (!State().isShowing) return LogOf("Zandor").Info(rules.name + " is already hidden");
   ServiceAd()->Hide();
 }
 
 void AdFacade::Destroy() {
-  if (State().isDestroyed) return Zandor::Log().Info(rules.name + " is already destroyed");
+  if (State().isDestroyed) return LogOf("Zandor").Info(rules.name + " is already destroyed");
   if (auto ad = ServiceAd()) ad->Destroy();
 }
 
@@ -151,7 +151,7 @@ void AdFacade::OnFailedToShow() {
 
 void AdFacade::LoadAfterClose() {
   if (!rules.loadsAfterClose || !(Zandor::Settings().*rules.loadsAfterClose)) return;
-  Zandor::Log().Debug("Loading the next " + rules.className + " automatically.");
+  LogOf("Zandor").Debug("Loading the next " + rules.className + " automatically.");
   Load();
 }
 
@@ -179,20 +179,20 @@ void CappedAd::Initialize() {
   bool isFarAhead = NextShowTime() > In(LongestCap);
   if (Zandor::FirstSession()) CapFirst();
   else if (isFarAhead) SetNextShowTime(In(Zandor::Settings().*rules.showCap));
-  Zandor::Log().DebugFormat("{0} may be shown in {1} seconds", rules.className, Cooldown());
+  LogOf("Zandor").DebugFormat("{0} may be shown in {1} seconds", rules.className, Cooldown());
 }
 
 void CappedAd::BeforeClosed(bool) {
   if (!(Zandor::Settings().*rules.loadsAfterClose)) return;
   SetNextShowTime(In(Zandor::Settings().*rules.showCap));
-  Zandor::Log().DebugFormat("{0} may be shown in {1} seconds", rules.className, Cooldown());
+  LogOf("Zandor").DebugFormat("{0} may be shown in {1} seconds", rules.className, Cooldown());
 }
 
 void CappedAd::OnFailedToShow() {
   FailedToShow.RaiseGuarded();
   if (!IsCapped()) return LoadAfterClose();
-  auto level = rules.kind == AdKind::Interstitial ? Jorbitt::LogLevel::Warn : Jorbitt::LogLevel::Error;
-  Zandor::Log().Write(level, {Format("Won't show {0}. Wait {1} seconds...", rules.name, Cooldown())});
+  auto level = rules.kind == AdKind::Interstitial ? LogLevel::Warn : LogLevel::Error;
+  LogOf("Zandor").Write(level, Format("Won't show {0}. Wait {1} seconds...", rules.name, Cooldown()));
   Capped.RaiseGuarded();
 }
 
@@ -209,7 +209,7 @@ void InterstitialAd::Initialize() {
   auto restore = [&](const std::string& key, int& value) {
     if (!store.Has(key)) return;
     value = store.Get(key, value);
-    Zandor::Log().DebugFormat("{0} is restored: {1}", key, value);
+    LogOf("Zandor").DebugFormat("{0} is restored: {1}", key, value);
   };
   restore("OverrideInterstitialShowCap", settings.InterstitialShowCap);
   restore("OverrideRewardedVideoInterstitialCap", settings.RewardedVideoInterstitialCap);
@@ -239,20 +239,20 @@ void InterstitialAd::BeforeClosed(bool isWatched) {
 }
 
 void InterstitialAd::UpdateFirstCap(int newFirstInterstitialCap) {
-  Zandor::Log().DebugFormat("FirstInterstitialCap is overriden to be: {0}", newFirstInterstitialCap);
+  LogOf("Zandor").DebugFormat("FirstInterstitialCap is overriden to be: {0}", newFirstInterstitialCap);
   Zandor::Settings().FirstInterstitialShowCap = newFirstInterstitialCap;
   if (!isFirstInterstitialShown) SetNextShowTime(LastShowTime() + TimeSpan::FromSeconds(newFirstInterstitialCap));
 }
 
 void InterstitialAd::UpdateCap(int newInterstitialCap) {
-  Zandor::Log().DebugFormat("InterstitialCap is overriden to be: {0}", newInterstitialCap);
+  LogOf("Zandor").DebugFormat("InterstitialCap is overriden to be: {0}", newInterstitialCap);
   Zandor::Settings().InterstitialShowCap = newInterstitialCap;
   Zandor::Store().Set("OverrideInterstitialShowCap", newInterstitialCap);
   if (isFirstInterstitialShown) UpdateNextShowTime();
 }
 
 void InterstitialAd::UpdateRewardedCap(int newRewardedInterstitialCap) {
-  Zandor::Log().DebugFormat("RewardedVideoInterstitialCap is overriden to be: {0}", newRewardedInterstitialCap);
+  LogOf("Zandor").DebugFormat("RewardedVideoInterstitialCap is overriden to be: {0}", newRewardedInterstitialCap);
   Zandor::Settings().RewardedVideoInterstitialCap = newRewardedInterstitialCap;
   Zandor::Store().Set("OverrideRewardedVideoInterstitialCap", newRewardedInterstitialCap);
   if (isFirstInterstitialShown) UpdateNextShowTime();

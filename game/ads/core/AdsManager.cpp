@@ -22,7 +22,6 @@ namespace Core::Managers {
 FIELDS(AdsManager)
 
 using namespace PellucorGames::ZandorModule;
-using PellucorGames::Jorbitt::LogOf;
 using UI::UIManager;
 
 namespace {

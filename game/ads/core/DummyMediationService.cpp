@@ -43,7 +43,7 @@ const Format& FormatOf(AdKind kind) { return Formats[static_cast<int>(kind)]; }
 // Tells what happened, and gives back whether it went well.
 bool Told(AdKind kind, bool isGood, const char* good, const char* bad) {
   auto line = std::string("Dummy ") + FormatOf(kind).name + " " + (isGood ? good : bad);
-  isGood ? DummyMediationService::Log().Info(line) : DummyMediationService::Log().Error(line);
+  isGood ? LogOf("Zandor-Dummy").Info(line) : LogOf("Zandor-Dummy").Error(line);
   return isGood;
 }
 

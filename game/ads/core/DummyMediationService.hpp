@@ -23,8 +23,7 @@ class DummyMediationService
     : public Jorbitt::Service<DummyMediationService, Zandor, ZandorConfig, ZandorDebugger, MediationService> {
  public:
   DummyMediationService();
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Zandor-Dummy"); }
+  std::string LoggerName() const override { return "Zandor-Dummy"; }
   // The start-up hook: registers itself where the game's configuration asks for it.
   static void Inject();
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/Assets.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/data/Random.hpp"
@@ -36,7 +37,7 @@ List<Weighted> ReadWeights(const std::string& text) {
   auto pieces = SplitEntries(text, ",");
   for (int i = 0; i + 1 < pieces.Count(); i += 2) {
     int weight = 0;
-    if (!ParseInt(pieces[i + 1], weight) || weight < 1) Zandor::Log().Error("Error in " + text);
+    if (!ParseInt(pieces[i + 1], weight) || weight < 1) LogOf("Zandor").Error("Error in " + text);
     else if (std::none_of(pool.begin(), pool.end(), [&](auto& other) { return other.code == pieces[i]; }))
       pool.push_back({pieces[i], weight});
   }
@@ -105,13 +106,13 @@ void OfflineAds::Show() {
   auto picture = Assets::Load<SceneObject>("Wexmoor/FakeAdController");
   auto canvas = screens->AdCanvas;
   auto ad = picture && canvas ? Copy(picture, canvas->object)->Get<UI::FakeAdController>() : nullptr;
-  if (!ad) return Zandor::Log().Error("There is no screen for offline ads.");
+  if (!ad) return LogOf("Zandor").Error("There is no screen for offline ads.");
   Preferences::SetInt(IndexKey, next);
   SetOthersAsleep(true);
   isShowing = true;
   AudioManager::Instance()->SetMusicBlock(MusicBlock);
   auto [game, index] = order[next];
-  Zandor::Log().DebugFormat("Displaying {0} {1}", EnumName(game), index);
+  LogOf("Zandor").DebugFormat("Displaying {0} {1}", EnumName(game), index);
   ad->SetAd(canvas, game, index, [self = Ref<OfflineAds>(this)] { self->OnReturn(); });
 }
 

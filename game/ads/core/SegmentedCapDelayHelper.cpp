@@ -8,7 +8,6 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/StringExtensions.hpp"
 
 namespace Core::Managers {
@@ -26,8 +25,6 @@ constexpr int NotSet = -1, Tiers = 3;
 const List<std::string> Tier0{"KR", "US", "AU", "CH", "JP", "CA", "GB", "DE", "NL"};
 const List<std::string> Tier1{"TW", "AT", "NZ", "IE", "SE", "BE", "AE", "FR", "PR", "SA", "PL", "IT", "ES", "IL",
                               "PT", "RO", "ZA", "TH", "GR", "BR", "HU", "MY", "MX", "CL", "RU", "PH", "UA", "TR"};
-
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("SegmentedCapDelayHelper"); }
 
 // False, with an empty list, if a piece is no whole number.
 bool ParseInts(const std::string& text, List<int>& numbers) {
@@ -49,7 +46,7 @@ int ValueOf(const std::string& text, const std::string& name, const std::string&
   for (int number = 0; tiers.Count() < pieces.Count() && ParseInt(pieces[tiers.Count()], number);)
     tiers.push_back(number);
   if (tiers.Count() < Tiers) {
-    Log().ErrorFormat("{0} needs a number for each of {1} tiers: {2}", name, Tiers, text);
+    LogOf("SegmentedCapDelayHelper").ErrorFormat("{0} needs a number for each of {1} tiers: {2}", name, Tiers, text);
     return NotSet;
   }
   if (country.empty()) return tiers.back();
@@ -91,27 +88,27 @@ void SegmentedCapDelayHelper::WhenImported(std::function<void()> check) {
 void SegmentedCapDelayHelper::ImportLevelCaps(const std::string& text) {
   auto pieces = SplitEntries(text, ",");
   std::map<int, int> caps;
-  if (pieces.Count() % 2 != 0) return Log().Error("engagedLevelCap input format is faulty: " + text);
+  if (pieces.Count() % 2 != 0) return LogOf(*this).Error("engagedLevelCap input format is faulty: " + text);
   for (int i = 0; i < pieces.Count(); i += 2) {
     int level = 0, cap = 0;
     if (!ParseInt(pieces[i], level) || !ParseInt(pieces[i + 1], cap)) continue;
-    if (!caps.emplace(level, cap).second) return Log().Error("engagedLevelCap has a level twice: " + text);
+    if (!caps.emplace(level, cap).second) return LogOf(*this).Error("engagedLevelCap has a level twice: " + text);
   }
   levelCaps = std::move(caps);
 }
 
 void SegmentedCapDelayHelper::ImportRewardedCaps(const std::string& text) {
-  if (!ParseInts(text, rewardedCaps)) Log().Error("engagedRvIntersCap input format is faulty: " + text);
+  if (!ParseInts(text, rewardedCaps)) LogOf(*this).Error("engagedRvIntersCap input format is faulty: " + text);
 }
 
 void SegmentedCapDelayHelper::ImportEcpm(int variant, const std::string& bounds, const std::string& delays,
                                          const std::string& caps) {
   ecpmVariant = FirstEcpmVariantType::DISABLED;
   bool isWanted = variant == 1 || variant == 2;
-  if (bounds.empty() || delays.empty() || caps.empty()) Log().Debug("There is no segmentation by eCPM.");
+  if (bounds.empty() || delays.empty() || caps.empty()) LogOf(*this).Debug("There is no segmentation by eCPM.");
   else if (!ParseInts(bounds, ecpmBounds) || !ParseInts(delays, ecpmDelays) || !ParseInts(caps, ecpmCaps) ||
            ecpmBounds.empty())
-    Log().ErrorFormat("The segmentation by eCPM is faulty: {0}; {1}; {2}", bounds, delays, caps);
+    LogOf(*this).ErrorFormat("The segmentation by eCPM is faulty: {0}; {1}; {2}", bounds, delays, caps);
   else if (isWanted) ecpmVariant = static_cast<FirstEcpmVariantType>(variant);
   if (ecpmVariant == FirstEcpmVariantType::FIRST_SESSION && Preferences::Has(FirstEcpmKey))
     return ApplyEcpm(Preferences::GetFloat(FirstEcpmKey));
@@ -136,7 +133,8 @@ void SegmentedCapDelayHelper::ApplyEcpm(float ecpm) {
   LastEcpmValueUsed = ecpm;
   auto valueIn = [bucket](const List<int>& values) {
     if (bucket < values.Count()) return values[bucket];
-    Log().WarnFormat("There is no value for eCPM bucket {0} among {1}", bucket, values.Count());
+    LogOf("SegmentedCapDelayHelper")
+        .WarnFormat("There is no value for eCPM bucket {0} among {1}", bucket, values.Count());
     return NotSet;
   };
   int cap = valueIn(ecpmCaps), delay = valueIn(ecpmDelays);
@@ -152,7 +150,7 @@ void SegmentedCapDelayHelper::ApplyCountry(const std::string& country) {
   auto config = RemoteConfigManager::AdmostConfig();
   if (!config) return;
   if (ecpmVariant != FirstEcpmVariantType::DISABLED)
-    return Log().Warn("Skipping Country Cap Override Process, FirstEcpmVariantType is active.");
+    return LogOf(*this).Warn("Skipping Country Cap Override Process, FirstEcpmVariantType is active.");
   int cap = ValueOf(config->segmentedCapString, "segmentedCapString", country);
   int delay = ValueOf(config->segmentedDelayString, "segmentedDelayString", country);
   if (cap != NotSet || delay != NotSet) Override(CapDelayOverrideType::COUNTRY_BASED, cap, delay, "COUNTRY_BASED");
@@ -163,7 +161,7 @@ void SegmentedCapDelayHelper::CheckEngagedLevelCap(int reachedLevelNo) {
 }
 void SegmentedCapDelayHelper::ApplyLevel(int reachedLevelNo) {
   if (ecpmVariant != FirstEcpmVariantType::DISABLED)
-    return Log().Warn("Skipping Engaged Level Cap Override Process, FirstEcpmVariantType is active.");
+    return LogOf(*this).Warn("Skipping Engaged Level Cap Override Process, FirstEcpmVariantType is active.");
   auto next = levelCaps.upper_bound(reachedLevelNo);
   if (next != levelCaps.begin())
     Override(CapDelayOverrideType::ENGAGEMENT, std::prev(next)->second, NotSet, "ENGAGEMENT");
@@ -171,8 +169,8 @@ void SegmentedCapDelayHelper::ApplyLevel(int reachedLevelNo) {
 
 void SegmentedCapDelayHelper::Override(CapDelayOverrideType type, int cap, int delay, const std::string& name) {
   auto ads = AdsManager::Instance();
-  Log().InfoFormat("{0} Override: cap {1}, delay {2}; country {3}, eCPM {4}", EnumName(type), cap, delay,
-                   ads->UserCountryCode(), LastEcpmValueUsed);
+  LogOf(*this).InfoFormat("{0} Override: cap {1}, delay {2}; country {3}, eCPM {4}", EnumName(type), cap, delay,
+                          ads->UserCountryCode(), LastEcpmValueUsed);
   if (cap != NotSet) ads->UpdateCap(cap);
   if (delay != NotSet) ads->UpdateFirstCap(delay);
   AnalyticsManager::OnNewSegmentedCapDelaySet(name, cap, delay, ads->UserCountryCode());
@@ -184,7 +182,7 @@ void SegmentedCapDelayHelper::CheckEngagedRvCap(int displayedRvCount) {
   if (rewardedCaps.empty()) return;
   int cap = rewardedCaps[std::clamp(displayedRvCount, 0, rewardedCaps.Count() - 1)];
   AdsManager::Instance()->UpdateRewardedCap(cap);
-  Log().InfoFormat("Engaged RV cap value set as {0} successfully.", cap);
+  LogOf(*this).InfoFormat("Engaged RV cap value set as {0} successfully.", cap);
 }
 
 }  // namespace Core::Managers

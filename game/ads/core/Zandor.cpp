@@ -114,21 +114,22 @@ void Zandor::Inject() {
 
 void Zandor::RegisterService(MediationService& newService) {
   if (!service) service = &newService;
-  Log().Debug("Registering Service: " + NameOfService(*service));
+  LogOf("Zandor").Debug("Registering Service: " + NameOfService(*service));
 }
 
 void Zandor::RegisterIntegration(IZandorIntegration* integration) {
-  if (!integration) return Log().Error("Attempted to register a null integration. Ignoring.");
+  if (!integration) return LogOf("Zandor").Error("Attempted to register a null integration. Ignoring.");
   auto name = "Integration " + integration->Name();
   if (haveIntegrationsStarted)
-    return Log().Error(name +
-                       " was registered after integration initialization started and will be ignored. Register it from "
-                       "a start-up hook that runs before the first scene.");
+    return LogOf("Zandor").Error(
+        name +
+        " was registered after integration initialization started and will be ignored. Register it from "
+        "a start-up hook that runs before the first scene.");
   for (auto other : integrations)
     if (typeid(*other) == typeid(*integration))
-      return Log().Warn(name + " is already registered. Ignoring duplicate registration.");
+      return LogOf("Zandor").Warn(name + " is already registered. Ignoring duplicate registration.");
   integrations.push_back(integration);
-  Log().Debug("Registering " + name);
+  LogOf("Zandor").Debug("Registering " + name);
 }
 
 void Zandor::OpenDebugMenu() {
@@ -142,7 +143,7 @@ void Zandor::OnInitialize(Jorbitt::ResultCallback report) {
   if (!service) {
     SetFailureReason(FailureReason::NoService);
     setResult(InitializationResult::FailedToInitialize);
-    return Log().Error("There isn't any zandor service registered. Please import a zandor service");
+    return LogOf(*this).Error("There isn't any zandor service registered. Please import a zandor service");
   }
   After(FaldrenModule::Faldren::Instance(), [this] {
     After(TolvinkModule::Tolvink::Instance(), [this] {
@@ -155,8 +156,9 @@ void Zandor::OnInitialize(Jorbitt::ResultCallback report) {
 void Zandor::CheckTesterDevice() {
   Jorbitt::AdIdUtility::FetchAndDo([](const std::string& id) {
     IsTesterDevice = !id.empty() && Settings().TestDeviceIds.Contains(id);
-    Log().Debug(id.empty() ? "Ad ID is invalid."
-                           : std::string("Ad ID ") + (IsTesterDevice ? "is" : "isn't") + " in the testers list.");
+    LogOf("Zandor").Debug(id.empty()
+                              ? "Ad ID is invalid."
+                              : std::string("Ad ID ") + (IsTesterDevice ? "is" : "isn't") + " in the testers list.");
   });
 }
 
@@ -165,7 +167,7 @@ Routine Zandor::StartIntegrations() {
   auto ordered = integrations;
   std::stable_sort(ordered.begin(), ordered.end(), [](auto a, auto b) { return a->Order() < b->Order(); });
   for (auto integration : ordered) {
-    Log().Debug("Initializing integration: " + integration->Name());
+    LogOf(*this).Debug("Initializing integration: " + integration->Name());
     Task<ZandorIntegrationResult> task;
     try {
       task = integration->InitializeAsync();
@@ -186,22 +188,22 @@ Routine Zandor::StartIntegrations() {
 void Zandor::Conclude(IZandorIntegration& integration, const Task<ZandorIntegrationResult>& task) {
   auto name = integration.Name();
   if (!task.IsDone()) {
-    Log().ErrorFormat("{0} integration initialization timed out after {1} seconds. Continuing without it.", name,
-                      integration.TimeoutSeconds());
+    LogOf(*this).ErrorFormat("{0} integration initialization timed out after {1} seconds. Continuing without it.", name,
+                             integration.TimeoutSeconds());
     return SetFailureReason(FailureReason::ThirdParty);
   }
   try {
     auto result = task.Result();
-    Log().Info(result.Success ? name + " integration initialized successfully."
-                              : name + " integration is not active: " + result.ErrorMessage);
+    LogOf(*this).Info(result.Success ? name + " integration initialized successfully."
+                                     : name + " integration is not active: " + result.ErrorMessage);
   } catch (const std::exception& fault) {
-    Log().Error(name + " integration initialization failed. Continuing without it. ", fault);
+    LogOf(*this).Error(name + " integration initialization failed. Continuing without it. ", fault);
     SetFailureReason(FailureReason::ThirdParty);
   }
 }
 
 void Zandor::StartService() {
-  Log().Debug("Initializing Service: " + NameOfService(*service));
+  LogOf(*this).Debug("Initializing Service: " + NameOfService(*service));
   InternetConnectionManager::NetworkReachability.Subscribe(this, &Zandor::OnNetworkChanged);
   service->Initialize();
   service->WhenReady([this](InitializationResult result) { OnServiceReady(result); });
@@ -209,7 +211,7 @@ void Zandor::StartService() {
 
 void Zandor::OnServiceReady(InitializationResult result) {
   if (result == InitializationResult::FailedToInitialize) {
-    Log().Error(NameOfService(*service) + " Service initialization failed.");
+    LogOf(*this).Error(NameOfService(*service) + " Service initialization failed.");
     SetFailureReason(FailureReason::ThirdParty);
     return setResult(InitializationResult::FailedToInitialize);
   }
@@ -223,7 +225,7 @@ void Zandor::OnServiceReady(InitializationResult result) {
 }
 
 void Zandor::InitializeAds() {
-  Log().Debug("Initializing ads...");
+  LogOf(*this).Debug("Initializing ads...");
   Banner().Initialize();
   Interstitial().Initialize();
   RewardedVideo().Initialize();
@@ -254,7 +256,7 @@ Routine Zandor::ReplaceExpired() {
 void Zandor::OnNetworkChanged(bool init, Reachability reachability) {
   if (init) return;
   bool isOnline = reachability != Reachability::NotReachable;
-  Log().Debug(std::string("Game is ") + (isOnline ? "ONLINE" : "OFFLINE"));
+  LogOf(*this).Debug(std::string("Game is ") + (isOnline ? "ONLINE" : "OFFLINE"));
   if (isOnline && service->Ready()) ReloadMissing();
 }
 

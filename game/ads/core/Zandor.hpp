@@ -28,9 +28,6 @@ class ZandorDebugger;
 // The ad module: starts the one mediation service, and is where the game finds its ads.
 class Zandor : public Jorbitt::Module<Zandor, ZandorConfig, ZandorDebugger> {
  public:
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Zandor"); }
-
   static BannerAd& Banner();
   static InterstitialAd& Interstitial();
   static RewardedVideoAd& RewardedVideo();

@@ -176,8 +176,8 @@ void ZandorDebugger::AddButtons(const Format& format) {
       format.prefix + "Load", [&format] { format.facade.Load(); }, priority);
   auto show = [this, &format] { format.facade.Show(_testTag); };
   auto showRewarded = [this] {
-    Zandor::RewardedVideo().Show([] { Zandor::Log().Info("Rewarded Video watched"); },
-                                 [] { Zandor::Log().Info("Rewarded Video aborted"); }, _testTag);
+    Zandor::RewardedVideo().Show([] { LogOf("Zandor").Info("Rewarded Video watched"); },
+                                 [] { LogOf("Zandor").Info("Rewarded Video aborted"); }, _testTag);
   };
   if (format.name == "RewardedVideo") AddOptionalButton(format.prefix + "Show", showRewarded, priority + 1);
   else AddOptionalButton(format.prefix + "Show", show, priority + 1);

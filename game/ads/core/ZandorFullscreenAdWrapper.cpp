@@ -11,8 +11,6 @@ using Jorbitt::Utilities::DateTimeUtility::UtcNow;
 
 namespace {
 
-Jorbitt::ILog& Logger() { return Jorbitt::LogManager::GetLogger("Zandor-FullscreenAdWrapper"); }
-
 // Of each unit's loaded ad that was not shown yet. The next one takes the place of one that grew too old.
 using Prices = OrderedMap<std::string, double>;
 
@@ -42,7 +40,7 @@ void Follow(AdFacade& facade, Prices& prices) {
     if (ad) prices.Remove(ad->Id);
   });
   facade.AdDataObtained.Add(NoOwner, [&prices](const Ref<AdDTO>& ad) {
-    Logger().DebugFormat("{0} {1} is loaded, eCPM {2}", ad->Format, ad->UID, ad->Ecpm);
+    LogOf("Zandor-FullscreenAdWrapper").DebugFormat("{0} {1} is loaded, eCPM {2}", ad->Format, ad->UID, ad->Ecpm);
     prices.Set(ad->Id, ad->Ecpm);
   });
 }
@@ -65,8 +63,8 @@ void OnInterstitialClosed() {
   bool isExtended = next > State().nextShowTime;
   ad.SetNextShowTime(isExtended ? next : std::max(State().nextShowTime, ad.NextShowTime()));
   ad.SetIsFirstInterstitialShown(State().wasOneForced);
-  Logger().DebugFormat("Interstitial cap {0}extended: {1} seconds", std::string(isExtended ? "" : "NOT "),
-                       ad.Cooldown());
+  LogOf("Zandor-FullscreenAdWrapper")
+      .DebugFormat("Interstitial cap {0}extended: {1} seconds", std::string(isExtended ? "" : "NOT "), ad.Cooldown());
 }
 
 void OnInterstitialFailed() {
@@ -82,11 +80,12 @@ DecisionParams Decide(double interstitial, double video) {
       State().replacements >= Zandor::Settings().FullscreenAdWrapperIntersBeforeForcedRewarded;
   d.IsRewardedShown = d.RewardedVideoLoaded &&
                       (d.RewardedRevenueIsHigher || d.InterstitialForRewardedCountExceeded || !d.InterstitialLoaded);
-  Logger().DebugFormat(
-      "Rewarded video loaded: {0}, interstitial loaded: {1}, rewarded revenue higher: {2}, count exceeded: {3}. "
-      "Decision: {4}.",
-      d.RewardedVideoLoaded, d.InterstitialLoaded, d.RewardedRevenueIsHigher, d.InterstitialForRewardedCountExceeded,
-      std::string(d.IsRewardedShown ? "rewarded video" : "interstitial"));
+  LogOf("Zandor-FullscreenAdWrapper")
+      .DebugFormat(
+          "Rewarded video loaded: {0}, interstitial loaded: {1}, rewarded revenue higher: {2}, count exceeded: {3}. "
+          "Decision: {4}.",
+          d.RewardedVideoLoaded, d.InterstitialLoaded, d.RewardedRevenueIsHigher,
+          d.InterstitialForRewardedCountExceeded, std::string(d.IsRewardedShown ? "rewarded video" : "interstitial"));
   return d;
 }
 
@@ -115,7 +114,8 @@ bool IsInitialized() { return State().isInitialized; }
 
 void Initialize() {
   if (!Zandor::Settings().FullscreenAdWrapperEnabled)
-    return Logger().Info("It is disabled in the config. Requests will fallback to rewarded video...");
+    return LogOf("Zandor-FullscreenAdWrapper")
+        .Info("It is disabled in the config. Requests will fallback to rewarded video...");
   State().isInitialized = true;
   Follow(Zandor::Interstitial(), State().interstitials);
   Follow(Zandor::RewardedVideo(), State().videos);
@@ -125,7 +125,8 @@ void Initialize() {
 
 void ShowFullscreenAd(std::function<void()> success, std::function<void()> fail, const std::string& adTag) {
   if (!IsInitialized()) {
-    Logger().Error("Attempted to use it when not initialized. Falling back to rewarded video.");
+    LogOf("Zandor-FullscreenAdWrapper")
+        .Error("Attempted to use it when not initialized. Falling back to rewarded video.");
   } else {
     double interstitial = Highest(State().interstitials), video = Highest(State().videos);
     auto decision = Decide(interstitial, video);

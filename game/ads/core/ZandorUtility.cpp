@@ -51,7 +51,7 @@ void SendToAdjust(const std::string& name, double revenue) {
 
 // Whether events of that kind are wanted.
 bool IsOn(bool isWanted, const char* what) {
-  if (!isWanted) Zandor::Log().Info(std::string("Sending ") + what + " is disabled.");
+  if (!isWanted) LogOf("Zandor").Info(std::string("Sending ") + what + " is disabled.");
   return isWanted;
 }
 
@@ -81,8 +81,9 @@ void SendEcpm(const AdRevenueDTO& revenue, List<int> thresholds) {
   auto& settings = Zandor::Settings();
   double ecpm = revenue.EcpmInDollar();
   if (ecpm >= settings.MaxEcpmThreshold)
-    return Zandor::Log().WarnFormat("ecpmInDollar ({0}) is higher than maxEcpmThreshold ({1}). Not sending this event.",
-                                    ecpm, settings.MaxEcpmThreshold);
+    return LogOf("Zandor").WarnFormat(
+        "ecpmInDollar ({0}) is higher than maxEcpmThreshold ({1}). Not sending this event.", ecpm,
+        settings.MaxEcpmThreshold);
   std::sort(thresholds.begin(), thresholds.end(), std::greater<>());
   for (int threshold : thresholds) {
     if (threshold > ecpm) continue;
@@ -126,7 +127,7 @@ void SendCumulative(double total, int threshold) {
 void AddUp(double revenue, const List<int>& thresholds) {
   double before = Zandor::CumulativeRevenue(), total = before + revenue;
   Zandor::SetCumulativeRevenue(total);
-  Zandor::Log().DebugFormat("Cumulative Revenue in dollars is now: {0}", total);
+  LogOf("Zandor").DebugFormat("Cumulative Revenue in dollars is now: {0}", total);
   for (int threshold : thresholds)
     if (double dollars = threshold / 100.0; before < dollars && dollars <= total) SendCumulative(total, threshold);
 }

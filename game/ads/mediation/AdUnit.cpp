@@ -41,7 +41,7 @@ Ref<AdDTO> AdUnit::NewRecord() const {
 }
 
 bool AdUnit::BeginRecords() {
-  if (id.empty()) return ApplovinMediationService::Log().ErrorFormat("There is no unit for {0}", EnumName(kind)), false;
+  if (id.empty()) return LogOf("Zandor-Applovin").ErrorFormat("There is no unit for {0}", EnumName(kind)), false;
   ad = NewRecord(), revenue = New<AdRevenueDTO>(), error = New<AdErrorDTO>();
   return true;
 }

@@ -55,7 +55,7 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
   setResult = std::move(result);
   auto& config = ServiceConfig();
   if (config.ApplicationID.empty()) {
-    Log().Error("There is no key for the mediation SDK");
+    LogOf(*this).Error("There is no key for the mediation SDK");
     SetFailureReason(Jorbitt::FailureReason::InvalidConfig);
     return setResult(InitializationResult::FailedToInitialize);
   }
@@ -63,7 +63,8 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
   sdk.initialized.Add(this, &ApplovinMediationService::OnSdkInitializedEvent);
   if (config.VerboseLogging) sdk.SetVerboseLogging(true);  // the second bidder may have switched it on already
   sdk.SetSdkKey(config.ApplicationID);
-  HandOnId(Log(), ConsentTemplate, "MAX user id", [](const std::string& id) { MaxSdk::Instance().SetUserId(id); });
+  HandOnId(LogOf(*this), ConsentTemplate, "MAX user id",
+           [](const std::string& id) { MaxSdk::Instance().SetUserId(id); });
   After(DataUsageConsentManager::Instance(), [this] {
     if (ServiceConfig().AmazonAdapterEnabled) InitializeAmazon();
     SetConsent();  // or a refusing player's first moments would run without the answer
@@ -84,7 +85,7 @@ void ApplovinMediationService::InitializeAmazon() {
 
 // The ads are made after a failed start, too: they are there, and have nothing to show.
 void ApplovinMediationService::OnSdkInitializedEvent(const MaxConfiguration& configuration) {
-  Log().DebugFormat("Initialized: {0}, country: {1}", configuration.isSuccessful, configuration.country);
+  LogOf(*this).DebugFormat("Initialized: {0}, country: {1}", configuration.isSuccessful, configuration.country);
   auto& sdk = MaxSdk::Instance();
   sdk.SetMuted(ServiceConfig().MuteAudio);
   sdk.SetCreativeDebuggerEnabled(Zandor::IsTesterDevice);
@@ -99,7 +100,7 @@ void ApplovinMediationService::OnSdkInitializedEvent(const MaxConfiguration& con
 void ApplovinMediationService::SetConsent() {
   auto consent = DataUsageConsentManager::GetConsent(ConsentTemplate);
   if (consent != UserResponse::Unknown) MaxSdk::Instance().SetHasUserConsent(consent == UserResponse::Yes);
-  Log().DebugFormat("Consent to the mediation: {0}", EnumName(consent));
+  LogOf(*this).DebugFormat("Consent to the mediation: {0}", EnumName(consent));
 }
 
 void ApplovinMediationService::MakeAds() {

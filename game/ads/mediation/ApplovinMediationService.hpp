@@ -12,8 +12,7 @@ class ApplovinMediationService
   static void Inject();
   void RegisterToModule() override { Zandor::RegisterService(*this); }
 
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Zandor-Applovin"); }
+  std::string LoggerName() const override { return "Zandor-Applovin"; }
   // The asset, or the standard values.
   static ApplovinMediationServiceConfig& ServiceConfig();
 

@@ -22,8 +22,6 @@ FIELDS(NeftaConfig, (neftaEnabled, Remote()), (neftaDebugEnabled, Remote()), and
 
 namespace {
 
-Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Nefta"); }
-
 template <class M>
 Task<Nothing> ReadinessOf(M& module) {
   Task<Nothing> task;
@@ -90,7 +88,7 @@ Routine NeftaIntegration::Begin(Task<ZandorIntegrationResult> task) {
 void NeftaIntegration::StartSdk(const NeftaConfig& config) {
   if (config.neftaDebugEnabled) Nefta::Instance().EnableLogging(true), MaxSdk::Instance().SetVerboseLogging(true);
   Nefta::Instance().Start(config.androidAppID, [](std::optional<NeftaConfiguration> started) {
-    Log().InfoFormat("Ready as {0}", started ? started->nuid : "");
+    LogOf("Nefta").InfoFormat("Ready as {0}", started ? started->nuid : "");
   });
   MaxSdk::Instance().SetExtraParameter("disable_b2b_ad_unit_ids", Join(config.DynamicAdIDs(), ","));
   isActive = true;
@@ -103,7 +101,7 @@ Ref<Ad> NeftaIntegration::MakeAd(AdKind kind) {
   auto a = Trim(isVideo ? config->androidRewardedAdUnitIdA : config->androidInterstitialAdUnitIdA);
   auto b = Trim(isVideo ? config->androidRewardedAdUnitIdB : config->androidInterstitialAdUnitIdB);
   if (!a.empty() && !b.empty()) return New<BidPair>(kind, a, b);
-  Log().ErrorFormat("{0} has no two units. The usual ads are used.", EnumName(kind));
+  LogOf("Nefta").ErrorFormat("{0} has no two units. The usual ads are used.", EnumName(kind));
   return nullptr;
 }
 

@@ -56,7 +56,7 @@ CrodleModule::Crodle& AdjustAnalyticsService::Store() {
 void AdjustAnalyticsService::OnInitialize(ResultCallback setResult) {
   auto config = Config();
   if (config->androidAppToken.empty()) {
-    Logger().Error("App Token is invalid.");
+    LogOf(*this).Error("App Token is invalid.");
     SetFailureReason(Jorbitt::FailureReason::InvalidConfig);
     return setResult(InitializationResult::FailedToInitialize);
   }
@@ -66,7 +66,7 @@ void AdjustAnalyticsService::OnInitialize(ResultCallback setResult) {
   MarnetModule::Marnet::Instance().WhenInitialized([this] {
     if (MarnetModule::Marnet::DeviceToken.empty()) return;
     Sdk().SetPushToken(MarnetModule::Marnet::DeviceToken);
-    Logger().Debug("The device's token has been passed on.");
+    LogOf(*this).Debug("The device's token has been passed on.");
   });
   ApplyConsent();
   FollowPhone();
@@ -74,7 +74,7 @@ void AdjustAnalyticsService::OnInitialize(ResultCallback setResult) {
   DataUsageConsentManager::ConsentUpdated.Add(this, &AdjustAnalyticsService::ApplyConsent);
   TellFirebaseTracker();
   if (Store().Has(AttributionKey)) {
-    Logger().Info("Attribution info is ready");
+    LogOf(*this).Info("Attribution info is ready");
     isAttributionReady = true;
   } else {
     Routines::Start(FetchAttribution());
@@ -101,7 +101,7 @@ void AdjustAnalyticsService::StartSdk(const AdjustAnalyticsServiceConfig& config
   settings.skAdNetworkHandling = config.skAdNetworkHandling;
   settings.attConsentWaitingInterval = std::clamp(config.attConsentWaitingInterval, 0, 360);
   if (auto& appId = Facebook::Instance().appId; !Trim(appId).empty()) {
-    Logger().Debug("Setting Facebook App Id: " + appId);
+    LogOf(*this).Debug("Setting Facebook App Id: " + appId);
     settings.fbAppId = appId;
   }
   // They may come on a thread of the SDK.
@@ -131,7 +131,7 @@ void AdjustAnalyticsService::ApplyConsent() {
   auto measurement = DataUsageConsentManager::GetConsent(ADJUST_TEMPLATE_ID);
   if (measurement != UserResponse::Unknown) {
     Sdk().TrackMeasurementConsent(measurement == UserResponse::Yes);
-    Logger().DebugFormat("Track Measurement Consent: {0}", EnumName(measurement));
+    LogOf(*this).DebugFormat("Track Measurement Consent: {0}", EnumName(measurement));
   }
   ShareWithGoogle();
   ShareWithPartners();
@@ -147,7 +147,7 @@ void AdjustAnalyticsService::ShareWithGoogle() {
   if (personalization != UserResponse::Unknown) sharing.options.Set("ad_personalization", Flag(personalization));
   if (userData != UserResponse::Unknown) sharing.options.Set("ad_user_data", Flag(userData));
   Sdk().TrackThirdPartySharing(sharing);
-  Logger().DebugFormat(
+  LogOf(*this).DebugFormat(
       "Third Party Sharing Settings has set for Google. Ad Personalization Consent = {0}; Ad User Data Consent = {1}; "
       "Is EEA User = {2}",
       EnumName(personalization), EnumName(userData), isInEurope);
@@ -161,8 +161,8 @@ void AdjustAnalyticsService::ShareWithPartners() {
     AdjustSharing sharing{.partner = partner};
     for (auto what : {"install", "events", "sessions"}) sharing.settings.Set(what, isGranted);
     Sdk().TrackThirdPartySharing(sharing);
-    Logger().DebugFormat("Third Party Sharing Settings has set for {0} ({1}). Consent = {2}", partner, templateId,
-                         EnumName(answer));
+    LogOf(*this).DebugFormat("Third Party Sharing Settings has set for {0} ({1}). Consent = {2}", partner, templateId,
+                             EnumName(answer));
   }
 }
 
@@ -171,15 +171,15 @@ void AdjustAnalyticsService::ShareWithPartners() {
 void AdjustAnalyticsService::SendCustom(const std::string& eventName, const EventParameters& parameters) {
   WhenInitialized(
       [=, this] {
-        if (eventName.empty()) return Logger().Error("eventName is invalid!");
+        if (eventName.empty()) return LogOf(*this).Error("eventName is invalid!");
         AdjustEvent event{.token = NimbrelUtility::GetToken<IAdjustAnalyticsService>(eventName)};
         std::string text = "Parameters:\n";
         for (auto& [key, value] : parameters) {
           event.callbackParameters.Set(key, value.ToText());
           text += key + ": " + value.ToText() + "\n";
         }
-        Logger().DebugFormat("Send custom event: {0} ({1})", eventName, event.token);
-        if (parameters.Count() > 0) Logger().Debug(text);
+        LogOf(*this).DebugFormat("Send custom event: {0} ({1})", eventName, event.token);
+        if (parameters.Count() > 0) LogOf(*this).Debug(text);
         Sdk().TrackEvent(event);
       },
       "SendCustom");
@@ -191,11 +191,11 @@ void AdjustAnalyticsService::SendAdRevenue(double revenue, const std::string& ne
   WhenInitialized(
       [=, this] {
         auto source = RevenueSource(sdkSource);
-        if (!(revenue > 0)) return Logger().Error("Revenue value is invalid.");
-        if (source.empty()) return Logger().Error("source is invalid!");
+        if (!(revenue > 0)) return LogOf(*this).Error("Revenue value is invalid.");
+        if (source.empty()) return LogOf(*this).Error("source is invalid!");
         Sdk().TrackAdRevenue({source, revenue, currency, networkName, adUnitId, placement});
-        Logger().DebugFormat("Send ad revenue event: {0} ({1}): {2} {3}; {4}; {5}", source, networkName, revenue,
-                             currency, adUnitId, placement);
+        LogOf(*this).DebugFormat("Send ad revenue event: {0} ({1}): {2} {3}; {4}; {5}", source, networkName, revenue,
+                                 currency, adUnitId, placement);
       },
       "SendAdRevenue");
 }
@@ -203,10 +203,10 @@ void AdjustAnalyticsService::SendAdRevenue(double revenue, const std::string& ne
 void AdjustAnalyticsService::SendECPMEvent(const std::string& eventName, double revenue, const std::string& currency) {
   WhenInitialized(
       [=, this] {
-        if (eventName.empty()) return Logger().Error("eventName is invalid!");
+        if (eventName.empty()) return LogOf(*this).Error("eventName is invalid!");
         auto token = NimbrelUtility::GetToken<IAdjustAnalyticsService>(eventName);
         Sdk().TrackEvent({.token = token, .callbackParameters = {}, .revenue = revenue, .currency = currency});
-        Logger().DebugFormat("Send ECPM event: {0} ({1})", eventName, token);
+        LogOf(*this).DebugFormat("Send ECPM event: {0} ({1})", eventName, token);
       },
       "SendECPMEvent");
 }
@@ -222,7 +222,7 @@ void AdjustAnalyticsService::OnDeferredDeeplink(const std::string& url) {
                             .currency = {}});
         },
         "OnDeeplink");
-  Logger().Debug("Deeplink URL: " + url);
+  LogOf(*this).Debug("Deeplink URL: " + url);
 }
 
 // Where the player came from.
@@ -242,20 +242,20 @@ Routine AdjustAnalyticsService::FetchAttribution() {
         MainThread::Post([this, attribution] { latestAnswer = Answer{attribution}; });
       });
     } catch (const std::exception& fault) {
-      Logger().Error("Error while acquiring attribution info:\n" + std::string(fault.what()));
+      LogOf(*this).Error("Error while acquiring attribution info:\n" + std::string(fault.what()));
       co_return;
     }
     co_await Until{[this] { return latestAnswer.has_value(); }};
     if (auto& attribution = latestAnswer->attribution) {
       Store().Set(AttributionKey, *attribution);
       Store().Save();
-      Logger().InfoFormat("Attribution Info is set. Attempt count: {0}", attempt);
+      LogOf(*this).InfoFormat("Attribution Info is set. Attempt count: {0}", attempt);
       co_return SetAttributionReady(*attribution);
     }
-    Logger().Warn("Attribution Info is set to null.");
+    LogOf(*this).Warn("Attribution Info is set to null.");
     if (!config->retryAttributionFetchCycle) break;
     if (attempt >= config->attributionFetchAttemptLimit) {
-      Logger().WarnFormat("Failed getting the attribution info after {0} number of attempts.", attempt);
+      LogOf(*this).WarnFormat("Failed getting the attribution info after {0} number of attempts.", attempt);
       break;
     }
     co_await RealSeconds{config->waitAttributionCapToRetryInSeconds};
@@ -288,16 +288,16 @@ void AdjustAnalyticsService::TellFirebaseTracker() {
 // On any thread.
 void AdjustAnalyticsService::Report(const AdjustReport& report) {
   auto tell = [this](const std::string& what, const std::string& value) {
-    if (!value.empty()) Logger().Debug(what + value);
+    if (!value.empty()) LogOf(*this).Debug(what + value);
   };
-  Logger().Debug(std::string(report.isEvent ? "Event" : "Session") +
-                 (report.success ? " tracked successfully!" : " tracking failed!"));
+  LogOf(*this).Debug(std::string(report.isEvent ? "Event" : "Session") +
+                     (report.success ? " tracked successfully!" : " tracking failed!"));
   tell("Message: ", report.message);
   tell("Timestamp: ", report.timestamp);
   tell("Adid: ", report.adid);
   tell("EventToken: ", report.eventToken);
   tell("CallbackId: ", report.callbackId);
-  if (!report.success) Logger().DebugFormat("WillRetry: {0}", report.willRetry);
+  if (!report.success) LogOf(*this).DebugFormat("WillRetry: {0}", report.willRetry);
   tell("JsonResponse: ", report.jsonResponse);
 }
 

@@ -36,7 +36,7 @@ class AdjustAnalyticsServiceConfig : public Shared {
 class AdjustAnalyticsService : public AnalyticsService<AdjustAnalyticsService, IAdjustAnalyticsService> {
  public:
   static constexpr const char* ADJUST_TEMPLATE_ID = "Jy6PlrM3";
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Nimbrel-Adjust"); }
+  std::string LoggerName() const override { return "Nimbrel-Adjust"; }
   std::string ServiceName() const override { return "AdjustAnalyticsService"; }
 
   void SendCustom(const std::string& eventName, const EventParameters& parameters) override;

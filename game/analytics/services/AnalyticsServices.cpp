@@ -10,12 +10,12 @@ void AdmostAnalyticsService::OnInitialize(ResultCallback setResult) {
   StartWith(Startup::AdmostBridge::Instance(), std::move(setResult));
 }
 void AdmostAnalyticsService::SendCustom(const std::string&, const EventParameters&) {
-  WhenInitialized([this] { Logger().Warn("Sending custom events is not available"); }, "SendCustom");
+  WhenInitialized([this] { LogOf(*this).Warn("Sending custom events is not available"); }, "SendCustom");
 }
 
 void ApplovinAnalyticsService::Track(const std::string& eventName,
                                      const OrderedMap<std::string, std::string>& parameters) {
-  Logger().Debug("Tracking event: " + eventName);
+  LogOf(*this).Debug("Tracking event: " + eventName);
   MaxSdk::Instance().TrackEvent(eventName, parameters);
 }
 void ApplovinAnalyticsService::SendVirtualResourceTransaction(const std::string& value,
@@ -41,7 +41,7 @@ void FacebookAnalyticsService::SendCustom(const std::string& eventName, std::opt
         if (valueToSum) text += " Value to sum (" + TextOf(*valueToSum) + ")";
         for (auto& [key, value] : parameters) text += "\n" + key + ": " + value.ToText();
         Facebook::Instance().LogAppEvent(eventName, valueToSum, parameters);
-        Logger().Debug("SendCustom (" + eventName + "\n" + text + ")");
+        LogOf(*this).Debug("SendCustom (" + eventName + "\n" + text + ")");
       },
       "SendCustom");
 }
@@ -49,8 +49,8 @@ void FacebookAnalyticsService::SendAdImpression(float value, const std::string& 
   WhenInitialized(
       [=, this] {
         Facebook::Instance().LogAppEvent("AdImpression", value, {{"fb_currency", currency}});
-        Logger().Debug("SendAdImpression (AdImpression\nParameters: AdImpressionValue (" + TextOf(value) +
-                       ")\nfb_currency: " + currency + ")");
+        LogOf(*this).Debug("SendAdImpression (AdImpression\nParameters: AdImpressionValue (" + TextOf(value) +
+                           ")\nfb_currency: " + currency + ")");
       },
       "SendAdImpression");
 }
@@ -63,8 +63,7 @@ void NullAnalyticsService::Inject() {
   for (auto& service : services) Nimbrel::RegisterService(service);
 }
 void NullAnalyticsService::SendCustom(const std::string&, const EventParameters&) {
-  Jorbitt::LogManager::GetLogger(name).Warn("You are using " + what +
-                                            " analytics service without importing it! Is this intentional?");
+  LogOf(name).Warn("You are using " + what + " analytics service without importing it! Is this intentional?");
 }
 
 }  // namespace PellucorGames::NimbrelModule::Services

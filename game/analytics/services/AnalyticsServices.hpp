@@ -7,7 +7,7 @@ namespace PellucorGames::NimbrelModule::Services {
 // Takes part in the start. It has no events of its own.
 class AdmostAnalyticsService : public AnalyticsService<AdmostAnalyticsService, IAnalyticsService> {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Nimbrel-Admost"); }
+  std::string LoggerName() const override { return "Nimbrel-Admost"; }
   std::string ServiceName() const override { return "AdmostAnalyticsService"; }
   void SendCustom(const std::string& eventName, const EventParameters& parameters) override;
 
@@ -18,7 +18,7 @@ class AdmostAnalyticsService : public AnalyticsService<AdmostAnalyticsService, I
 // The ad network's own figures. They are sent at once, whatever the state.
 class ApplovinAnalyticsService : public AnalyticsService<ApplovinAnalyticsService, IApplovinAnalyticsService> {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Nimbrel-Applovin"); }
+  std::string LoggerName() const override { return "Nimbrel-Applovin"; }
   std::string ServiceName() const override { return "ApplovinAnalyticsService"; }
 
   void SendRewardedAdOpportunity() override { Track("rewarded_ad_opportunity"); }
@@ -42,7 +42,7 @@ class ApplovinAnalyticsService : public AnalyticsService<ApplovinAnalyticsServic
 
 class FacebookAnalyticsService : public AnalyticsService<FacebookAnalyticsService, IFacebookAnalyticsService> {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Nimbrel-Facebook"); }
+  std::string LoggerName() const override { return "Nimbrel-Facebook"; }
   std::string ServiceName() const override { return "FacebookAnalyticsService"; }
 
   void SendCustom(const std::string& eventName, const EventParameters& parameters) override {

@@ -38,7 +38,7 @@ const List<SignalRow>& Signals() {
 
 void FirebaseAnalyticsService::OnInitialize(ResultCallback setResult) {
   auto& bridge = Startup::FirebaseBridge::Instance();
-  Logger().DebugFormat("Firebase ready: {0}", bridge.Ready());
+  LogOf(*this).DebugFormat("Firebase ready: {0}", bridge.Ready());
   StartWith(bridge, [this, setResult](InitializationResult result) {
     if (result == InitializationResult::Initialized) StartInternally(setResult);
     else setResult(result);
@@ -49,12 +49,12 @@ void FirebaseAnalyticsService::StartInternally(const ResultCallback& setResult) 
   try {
     Adjust::Instance().GetAdid([this](const std::string& id) {
       SetUserId(id);
-      Logger().Debug("Firebase user id set to: " + Core::Models::UserModel::ShortId(id));
+      LogOf(*this).Debug("Firebase user id set to: " + Core::Models::UserModel::ShortId(id));
     });
     TellInstallSource();
     SetConsents();
   } catch (const std::exception& fault) {
-    Logger().Fatal("Error occurred while initializing firebase", fault);
+    LogOf(*this).Fatal("Error occurred while initializing firebase", fault);
     SetFailureReason(Jorbitt::FailureReason::ThirdParty);
     return setResult(InitializationResult::FailedToInitialize);
   }
@@ -66,13 +66,13 @@ void FirebaseAnalyticsService::TellInstallSource() {
   try {
     auto info = AndroidUtility::GetInstallSourceInformation();
     auto source = EnumName(info.PackageSource);
-    Logger().Info("Install Source Information:\nInitiating Package Name: " + info.InitiatingPackageName +
-                  "\nInstalling Package Name: " + info.InstallingPackageName +
-                  "\nOriginating Package Name: " + info.OriginatingPackageName + "\nPackage Source: " + source);
+    LogOf(*this).Info("Install Source Information:\nInitiating Package Name: " + info.InitiatingPackageName +
+                      "\nInstalling Package Name: " + info.InstallingPackageName +
+                      "\nOriginating Package Name: " + info.OriginatingPackageName + "\nPackage Source: " + source);
     SetUserProperty("InstallingPackageName", info.InstallingPackageName);
     SetUserProperty("PackageSource", source);
   } catch (const std::exception& fault) {
-    Logger().Error("The install source is unknown", fault);
+    LogOf(*this).Error("The install source is unknown", fault);
   }
 }
 
@@ -82,21 +82,21 @@ void FirebaseAnalyticsService::SetConsents() {
   for (auto& [signal, name, purposes] : Signals()) {
     auto answer = DataUsageConsentManager::GetConsent(GoogleVendor, purposes);
     granted.Set(signal, answer == UserResponse::Yes);
-    Logger().Debug("Firebase consent for " + std::string(name) + ": " + EnumName(answer));
+    LogOf(*this).Debug("Firebase consent for " + std::string(name) + ": " + EnumName(answer));
   }
   FirebaseAnalytics::Instance().SetConsent(granted);
   FirebaseAnalytics::Instance().SetCollectionEnabled(collection == UserResponse::Yes);
-  Logger().Debug("Firebase analytics collection enabled: " + EnumName(collection));
+  LogOf(*this).Debug("Firebase analytics collection enabled: " + EnumName(collection));
 }
 
 void FirebaseAnalyticsService::SetUserId(const std::string& userId) {
   auto checked = FirebaseAnalyticsValidator::ValidateUserId(userId);
-  if (!checked.isValid) return Logger().Warn(checked.error);
+  if (!checked.isValid) return LogOf(*this).Warn(checked.error);
   FirebaseAnalytics::Instance().SetUserId(checked.value);
 }
 void FirebaseAnalyticsService::SetUserProperty(const std::string& property, const std::string& value) {
   auto checked = FirebaseAnalyticsValidator::ValidateUserProperty(property, value);
-  if (!checked.isValid) return Logger().Warn(checked.error);
+  if (!checked.isValid) return LogOf(*this).Warn(checked.error);
   FirebaseAnalytics::Instance().SetUserProperty(checked.name, checked.value);
   Crashlytics::Instance().SetCustomKey(checked.name, checked.value);
 }
@@ -108,14 +108,14 @@ void FirebaseAnalyticsService::Send(const std::string& operation, const std::str
   try {
     SendNow(operation, eventName, parameters);
   } catch (const std::exception& fault) {
-    Logger().Warn(operation + " (" + eventName + ") produced an exception, sending WhenInitialized", fault);
+    LogOf(*this).Warn(operation + " (" + eventName + ") produced an exception, sending WhenInitialized", fault);
     // Once: an event that can't be sent must not stop the level that it tells of.
     WhenInitialized(
         [=, this] {
           try {
             SendNow(operation, eventName, parameters);
           } catch (const std::exception& last) {
-            Logger().Warn(operation + " (" + eventName + ") failed again and is dropped", last);
+            LogOf(*this).Warn(operation + " (" + eventName + ") failed again and is dropped", last);
           }
         },
         operation);
@@ -126,9 +126,9 @@ void FirebaseAnalyticsService::SendNow(const std::string& operation, const std::
                                        const EventParameters& parameters) {
   auto checked = FirebaseAnalyticsValidator::ValidateEvent(eventName, parameters);
   FirebaseAnalytics::Instance().LogEvent(checked.ValidatedEventName, checked.ValidatedParameters);
-  Logger().Debug(operation + " (" + checked.ValidatedEventName + "\n" + checked.ValidParametersString + ")");
+  LogOf(*this).Debug(operation + " (" + checked.ValidatedEventName + "\n" + checked.ValidParametersString + ")");
   if (checked.HasErrors())
-    Logger().Warn(operation + " - " + checked.ValidatedEventName + " Errors:\n" + Join(checked.Errors, "\n"));
+    LogOf(*this).Warn(operation + " - " + checked.ValidatedEventName + " Errors:\n" + Join(checked.Errors, "\n"));
 }
 
 void FirebaseAnalyticsService::SendCustom(const std::string& eventName, const EventParameters& parameters) {

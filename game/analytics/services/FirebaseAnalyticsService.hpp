@@ -6,7 +6,7 @@ namespace PellucorGames::NimbrelModule::Services {
 // Sends at once. Only what fails waits until the service is ready, and is then tried once more.
 class FirebaseAnalyticsService : public AnalyticsService<FirebaseAnalyticsService, IFirebaseAnalyticsService> {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("Nimbrel-Firebase"); }
+  std::string LoggerName() const override { return "Nimbrel-Firebase"; }
   std::string ServiceName() const override { return "FirebaseAnalyticsService"; }
 
   void SetUserId(const std::string& userId) override;

@@ -5,6 +5,7 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "game/foundation/Module.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 
 namespace Core::Managers {
@@ -13,6 +14,8 @@ namespace {
 
 constexpr const char* PromotedChapterKey = "PlayerPrefPromotedChapter";
 constexpr int NMBonusCategoryLevelCount = 1, ChallengeBonusCategoryLevelCount = 3, DefaultBonusCategoryLevelCount = 10;
+
+std::map<BonusMainCategory, List<BonusCategoryInfo>> categoryInfos;  // as far as they were asked for
 
 std::string UnlockKey(BonusCategory category) { return "PlayerPrefsRewardedUnlock" + EnumName(category); }
 

@@ -1,13 +1,17 @@
 #pragma once
-#include <map>
+#include <string>
 
 #include "engine/core/Event.hpp"
 #include "engine/core/List.hpp"
-#include "game/player/BonusCategoryInfo.hpp"
 
 namespace engine {
 class Sprite;
 }
+namespace Core {
+enum class BonusCategory : int32_t;
+enum class BonusMainCategory : int32_t;
+class BonusCategoryInfo;
+}  // namespace Core
 namespace Core::Configs {
 class SpecialChapterConfig;
 }
@@ -42,7 +46,6 @@ class BonusChapters {
   static bool TryGetSpecialMapButtonSprite(int levelNo, Ref<Sprite>& activeSprite, Ref<Sprite>& passiveSprite);
 
  private:
-  static inline std::map<BonusMainCategory, List<BonusCategoryInfo>> categoryInfos;
   static inline bool isPromotedFirstTime = false;
 };
 

@@ -10,10 +10,10 @@
 #include "game/features/chapters/ChapterPicture.hpp"
 #include "game/features/chapters/SpecLevelEntryVariantHelper.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/framework/Controller.hpp"
@@ -28,7 +28,6 @@ using Managers::LevelManager;
 using Managers::LocalizationManager;
 using Managers::ProfileManager;
 using Managers::RemoteConfigManager;
-using PellucorGames::Jorbitt::LogOf;
 
 class BonusIntroView : public BasePopupView {
  public:

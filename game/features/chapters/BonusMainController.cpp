@@ -4,8 +4,8 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/BonusMainView.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/framework/Controller.hpp"
@@ -67,7 +67,7 @@ class BonusMainController : public ViewController<BonusMainView> {
     }
     auto newest = view->UpdateLayout(count);
     bool isPromoted = promoted != BonusCategory::None;
-    auto& log = PellucorGames::Jorbitt::LogOf(*this);
+    auto& log = LogOf(*this);
     if (isPromoted) log.InfoFormat("Focusing on promoted category {0}", EnumName(promoted));
     else log.InfoFormat("Focusing on default category {0}", EnumName(newest));
     view->FocusOnChapter(isPromoted ? promoted : newest, isPromoted && LevelManager::IsChapterPromotedFirstTime());

@@ -4,7 +4,7 @@
 #include "engine/data/Random.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Layout.hpp"
-#include "game/foundation/Logger.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 
@@ -75,7 +75,7 @@ void BonusMainView::FocusOnRandomChapter() {
   if (shown.empty()) return;
   int index = shown[Random::Below(shown.Count())];
   auto category = ChapterEntrances[index]->Category();
-  PellucorGames::Jorbitt::LogOf(*this).InfoFormat("Focusing on {0} at {1}", EnumName(category), index);
+  LogOf(*this).InfoFormat("Focusing on {0} at {1}", EnumName(category), index);
   FocusOnChapter(category, true);
 }
 

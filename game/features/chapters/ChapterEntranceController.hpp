@@ -4,6 +4,7 @@
 #include "game/features/chapters/ChapterPicture.hpp"
 #include "game/features/chapters/SpecLevelEntryVariantHelper.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
+#include "game/player/BonusChapter.hpp"
 
 namespace Core::UI {
 

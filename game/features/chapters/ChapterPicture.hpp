@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/scene/Component.hpp"
-#include "game/features/chapters/Chapters.hpp"
+
+namespace Core {
+enum class BonusCategory : int32_t;
+}
 
 namespace Core::UI {
 

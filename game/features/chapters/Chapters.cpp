@@ -11,7 +11,7 @@ ENUMERATION(TriviaChapterType, None, Food, PopCulture, Basketball, Capital, Cele
 
 BonusCategory TriviaChapterTypeExtensions::ToBonusCategory(TriviaChapterType chapterType) {
   if (auto chapter = ChapterTable::Find("Rush" + EnumName(chapterType))) return chapter->category;
-  Log::Error("TriviaChapterType", EnumName(chapterType) + " is not defined.");
+  LogOf("TriviaChapterType").Error(EnumName(chapterType) + " is not defined.");
   return BonusCategory::None;
 }
 

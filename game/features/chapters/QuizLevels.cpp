@@ -7,6 +7,7 @@
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelInfo.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/ui/framework/Controller.hpp"
 
 namespace Core::UI {
@@ -89,12 +90,11 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
   void OnValidate() override {
     questionKeyPrefix = "Question" + object->name;
     question = HasOwnQuestion() ? questionKeyPrefix : "QuestionBonus" + EnumName(FamilyOfCategory());
-    if (!view) return Log::Error(LogName(), Format("{0} has Answers or View null. {1}", object->name, false));
+    if (!view) return LogOf(object).ErrorFormat("{0} has Answers or View null. {1}", object->name, false);
     auto& answers = view->Answers;
     auto right = std::count_if(answers.begin(), answers.end(), [](auto& answer) { return answer->IsCorrect; });
     if (right != 1)
-      Log::Error(LogName(),
-                 Format("{0} must have exactly 1 answer but has {1}", object->name, static_cast<int>(right)));
+      LogOf(object).ErrorFormat("{0} must have exactly 1 answer but has {1}", object->name, static_cast<int>(right));
   }
 
   void Initialize() override {

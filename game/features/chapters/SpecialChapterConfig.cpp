@@ -5,7 +5,6 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/ChapterTable.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 
 namespace Core::Configs {
@@ -15,7 +14,6 @@ FIELDS(SpecialChapterConfig, RazovuJourneyActiveMapButtonSpriteRevised, RazovuJo
        introPassiveSprites, introRibbons, blackFridayLevelSprites)
 
 using Managers::RemoteConfigManager;
-using PellucorGames::Jorbitt::LogOf;
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 
 namespace Core::Managers {
@@ -27,8 +26,7 @@ int ResetHour() {
   if (hour >= 0 && hour < 24) return hour;
   static int told = DefaultResetHour;
   if (std::exchange(told, hour) != hour)
-    PellucorGames::Jorbitt::LogManager::GetLogger("DailyChallenge")
-        .ErrorFormat("There is no hour {0}, the cooldown ends at {1}.", hour, DefaultResetHour);
+    LogOf("DailyChallenge").ErrorFormat("There is no hour {0}, the cooldown ends at {1}.", hour, DefaultResetHour);
   return DefaultResetHour;
 }
 

@@ -74,7 +74,7 @@ void DailyChallengeGameSelectionSpinner::OnFrame() {
     OnItemSelected.Raise(selected);
     // Only now: whoever has listened may have locked it, which lets it run.
     _isSpinning = false;
-    return PellucorGames::Jorbitt::LogOf(*this).Debug("Selected Item Is: " + EnumName(selected));
+    return LogOf(*this).Debug("Selected Item Is: " + EnumName(selected));
   }
   if (_isStopping) _stopTimer -= Time::dt;
   float speed = _isStopping ? std::max(0.0f, _stopTimer) * _maxSpeed / _stopDuration : _maxSpeed;

@@ -1,5 +1,6 @@
 #include "game/features/leaderboard/BoardGenerator.hpp"
 
+#include "engine/assets/Assets.hpp"
 #include "engine/data/Files.hpp"
 #include "engine/data/Json.hpp"
 #include "engine/data/Random.hpp"
@@ -68,7 +69,7 @@ void BoardGenerator::PreparePhotoIds() {
   } else if (Files::Exists(config.photoIndexFilePath)) {
     selection = ReadNumbers(config.photoIndexFilePath);
     if (selection.Count() != config.nameSet.Count())
-      Log::Warning("LeaderBoardConfig", "PhotoIndex Set has inconsistent number of elements");
+      LogOf("LeaderBoardConfig").Warn("PhotoIndex Set has inconsistent number of elements");
   }
 }
 
@@ -168,7 +169,7 @@ List<int> BoardGenerator::NameIndexes() const {
   int names = config.nameSet.Count(), wanted = config.boardLength;
   if (names == 0) throw InvalidOperation("there are no names for the board");
   if (names < wanted)
-    Log::Warning("LeaderBoardConfig", "Given name set is smaller than board length: " + std::to_string(wanted));
+    LogOf("LeaderBoardConfig").Warn("Given name set is smaller than board length: " + std::to_string(wanted));
   List<int> indexes;
   while (indexes.Count() < wanted)
     for (int index : RandomUtil::GetRandomIndexSet(names, std::min(wanted - indexes.Count(), names)))

@@ -1,5 +1,6 @@
 #include "game/features/leaderboard/LeaderBoardConfig.hpp"
 
+#include "engine/assets/Assets.hpp"
 #include "game/features/leaderboard/BoardGenerator.hpp"
 
 namespace PellucorGames::UlvastModule {

@@ -1,9 +1,9 @@
 #include "game/features/leaderboard/LeaderBoardController.hpp"
 
+#include "engine/assets/Assets.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/text/RtlText.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
@@ -11,7 +11,6 @@
 namespace Core::UI {
 
 using Managers::LocalizationManager;
-using PellucorGames::Jorbitt::LogOf;
 
 FIELDS(BoardItemController, rankText, nameText, panelImage, medalImage, avatarImage, rankPanel, medals, panelSprites,
        minRankPanelWidth, rankPanelWidthIncreaseForeachDecimalAfterTwo)
@@ -83,7 +82,7 @@ void LeaderBoardController::Initialize(int playerRank, int lastRank) {
   ShowName(view->NamePlaceHolderText, playerInfo.Name);
   view->CenteredPlayerItem->object->SetActive(true);
   view->CenteredPlayerItem->Initialize(true, playerRank, playerInfo);
-  LogOf(*this).Info(Format("Last Rank {0}Player Rank {1}", _lastRank, playerRank));
+  LogOf(*this).InfoFormat("Last Rank {0}Player Rank {1}", _lastRank, playerRank);
 
   _lastRank = std::clamp(_lastRank, playerRank - _maxAnimationLength, playerRank + _maxAnimationLength);
   view->BoardView->boardLength = std::max(rows, 1);  // the player alone is a row, too

@@ -7,7 +7,6 @@
 #include "engine/data/Preferences.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/features/selftest/TraumaRemoteConfig.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/startup/AppManager.hpp"
@@ -24,8 +23,6 @@ constexpr const char *TRAUMA_RATING_KEY = "TraumaTestRatings", *TotalKey = "Trau
 constexpr int NoSession = -1, SessionsWithButton = 1;
 
 std::string PartialTraumaTestProgressKey(int part) { return Format("PartialTraumaTestProgress_{0}", part); }
-
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("TraumaTestData"); }
 
 bool AreAllAnswered() {
   using namespace TraumaTestData;
@@ -47,7 +44,7 @@ List<int> TraumaTestData::GetRatings() {
   try {
     if (auto stored = FromJson<List<int>>(Preferences::GetText(TRAUMA_RATING_KEY))) ratings = *stored;
   } catch (const BadFormat&) {
-    Log().Warn("The stored answers cannot be read; the test begins anew.");
+    LogOf("TraumaTestData").Warn("The stored answers cannot be read; the test begins anew.");
   }
   ratings.resize(TRAUMA_QUESTION_COUNT);
   return ratings;
@@ -92,7 +89,7 @@ bool TraumaTestData::IsLevelLocked() {
   auto config = Managers::RemoteConfigManager::TraumaTestConfig();
   int first = config->MinimumStartLevel();
   if (first == 0 && !std::exchange(isTold, true))
-    Log().Warn("No part of the test has a start level: \"" + config->traumaTestStartLevels + "\"");
+    LogOf("TraumaTestData").Warn("No part of the test has a start level: \"" + config->traumaTestStartLevels + "\"");
   auto profile = Managers::ProfileManager::Instance();
   return first == 0 || !profile->IsReady() || profile->Get<int>("OpenedLevel") < first;
 }

@@ -4,7 +4,6 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/features/selftest/TraumaRatePanel.hpp"
 #include "game/features/selftest/TraumaRemoteConfig.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
@@ -15,7 +14,6 @@ namespace Core::UI {
 using Managers::AnalyticsManager;
 using Managers::LocalizationManager;
 using Managers::RemoteConfigManager;
-using PellucorGames::Jorbitt::LogOf;
 using namespace TraumaTestData;
 
 namespace {

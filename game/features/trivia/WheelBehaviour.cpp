@@ -5,7 +5,6 @@
 #include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/time/Time.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 
@@ -44,8 +43,7 @@ float RotationData::Middle() const { return Normalised(RotationStart + Normalise
 
 bool WheelBehaviour::Initialize(const List<Configs::RushChapterData>& chapters,
                                 const List<TriviaChapterType>& finished) {
-  if (chapters.Count() != _rotatingItems.Count())
-    return PellucorGames::Jorbitt::LogOf(*this).Error("Incorrect number of items"), false;
+  if (chapters.Count() != _rotatingItems.Count()) return LogOf(*this).Error("Incorrect number of items"), false;
   for (int i = 0; i < chapters.Count(); ++i) {
     auto& segment = _rotatingItems[i];
     segment.Data = chapters[i];

@@ -41,7 +41,7 @@ class CrodlePrefs : public Crodle {
 
   void Load() {
     auto text = Preferences::GetText(id, "");
-    if (text.empty()) return Logger().Warn("No save file found. Creating new one.");
+    if (text.empty()) return LogOf("Crodle").Warn("No save file found. Creating new one.");
     auto bytes = FromBase64(text);
     // An unreadable text is kept beside the store that takes its place.
     if (!FromBytes(bytes ? *bytes : "")) Preferences::SetText(id + DamagedEnding, text);
@@ -69,7 +69,7 @@ class CrodlePersistentPath : public Crodle {
     isReadable = Guarded(id, [&] {
       if (Files::Exists(Path())) bytes = Files::Read(Path());
     });
-    Logger().DebugFormat("Path: {0}", Path());
+    LogOf("Crodle").DebugFormat("Path: {0}", Path());
     // The next write moves a damaged file there: that takes no room on a full disk.
     if (!bytes.empty() && !FromBytes(bytes)) keepAs = Path() + DamagedEnding;
   }
@@ -81,7 +81,7 @@ class CrodlePersistentPath : public Crodle {
       Files::Write(Path(), bytes, keepAs);
       keepAs.clear();
     } catch (const std::exception& fault) {
-      Logger().Error("CrodlePersistentPath.Save() operation raised an error.", fault);
+      LogOf("Crodle").Error("CrodlePersistentPath.Save() operation raised an error.", fault);
     }
   }
 
@@ -129,7 +129,7 @@ void Crodle::Set(const std::string& key, Value value) {
 }
 
 void Crodle::Report(const char* what, const std::exception& fault) {
-  Logger().Error(what, fault);
+  LogOf("Crodle").Error(what, fault);
   if (ErrorCallback) ErrorCallback(CrodleError::CorruptedFile);
 }
 

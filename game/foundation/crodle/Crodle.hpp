@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/time/Tasks.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/crodle/ObjectGraph.hpp"
 
 namespace PellucorGames::CrodleModule {
@@ -13,7 +12,6 @@ class Crodle : public Shared {
  public:
   Crodle(std::string id, CrodleErrorHandler errorCallback, bool autoSave)
       : ErrorCallback(std::move(errorCallback)), autoSave(autoSave), id(std::move(id)) {}
-  static Jorbitt::ILog& Logger() { return Jorbitt::LogManager::GetLogger("Crodle"); }
 
   // Kept in the preferences, loaded at once.
   static Ref<Crodle> Prefs(const std::string& id, CrodleErrorHandler errorCallback, bool autoSave);

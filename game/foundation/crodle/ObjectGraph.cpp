@@ -271,7 +271,7 @@ void ConvertMembers(const StoredRecord& record, const Table& table, void* target
     try {
       ObjectGraph::Convert(*value, *member.type, member.In(target));
     } catch (const FailedCast& fault) {
-      Log::Error("Crodle", record.name + "." + member.name + ": " + fault.what());
+      LogOf("Crodle").Error(record.name + "." + member.name + ": " + fault.what());
     }
   }
 }

@@ -55,14 +55,14 @@ float AudioMixerGroupVolumePreset::InitialVolumeLinear() const { return ToLinear
 
 float AudioMixerGroupVolumePreset::InitialVolume() const {
   if (Dreskel::Instance().Ready()) return initialVolume;
-  Dreskel::Log().Error("Dreskel is not ready, returning default value");
+  LogOf("Dreskel").Error("Dreskel is not ready, returning default value");
   return AlmostZero;
 }
 
 void AudioMixerGroupVolumePreset::Write() {
   if (!MixerGroup.mixer || !MixerGroup.mixer->SetFloat(exposedParameter, CurrentVolume))
-    Dreskel::Log().Error("\"" + exposedParameter + "\" not found in Exposed Parameters in " +
-                         (MixerGroup.mixer ? MixerGroup.mixer->name : "no mixer"));
+    LogOf("Dreskel").Error("\"" + exposedParameter + "\" not found in Exposed Parameters in " +
+                           (MixerGroup.mixer ? MixerGroup.mixer->name : "no mixer"));
 }
 
 void AudioMixerGroupVolumePreset::Initialize() {
@@ -88,9 +88,9 @@ void AudioMixerGroupVolumePreset::SetVolumeLinear(float value, bool autoSave) {
 void DreskelConfig::OnValidate() {
   for (auto& preset : AudioMixerGroupVolumePresets) {
     float value = 0;
-    if (preset.exposedParameter.empty()) Dreskel::Log().Error("Parameter cannot be empty.");
+    if (preset.exposedParameter.empty()) LogOf("Dreskel").Error("Parameter cannot be empty.");
     else if (!preset.MixerGroup.mixer || !preset.MixerGroup.mixer->GetFloat(preset.exposedParameter, value))
-      Dreskel::Log().Error("\"" + preset.exposedParameter + "\" is not exposed by its mixer");
+      LogOf("Dreskel").Error("\"" + preset.exposedParameter + "\" is not exposed by its mixer");
   }
 }
 
@@ -103,7 +103,7 @@ void Dreskel::OnInitialize(Jorbitt::ResultCallback setResult) {
   auto config = Config();
   if (!config->DefaultAudioSourceTemplate) {
     SetFailureReason(Jorbitt::FailureReason::InvalidConfig);
-    Log().Error("DefaultAudioSourceTemplate is invalid!");
+    LogOf(*this).Error("DefaultAudioSourceTemplate is invalid!");
     return setResult(InitializationResult::FailedToInitialize);
   }
   auto onTake = [](Ref<SceneObject> object) {
@@ -133,37 +133,37 @@ bool Dreskel::TryGetAudioSource(const std::string& id, Ref<SoundSource>& source)
   source = nullptr;
   AudioSourcePreset preset;
   if (id.empty()) {
-    Log().Error("Source name is invalid");
+    LogOf("Dreskel").Error("Source name is invalid");
   } else if (!TryGetAudioSourcePreset(id, preset)) {
-    Log().Error("No AudioSourcePreset found with name: " + id);
+    LogOf("Dreskel").Error("No AudioSourcePreset found with name: " + id);
   } else if (preset.AudioClips.empty()) {
-    Log().Error("AudioSourcePreset " + id + " has no clips");
+    LogOf("Dreskel").Error("AudioSourcePreset " + id + " has no clips");
   } else if (!(source = GetEmptyAudioSource())) {
-    Log().Error("The pooled object has no sound source");
+    LogOf("Dreskel").Error("The pooled object has no sound source");
   } else {
-    Log().Verbose(source->object->name + " is got from AudioSourcePools");
+    LogOf("Dreskel").Verbose(source->object->name + " is got from AudioSourcePools");
     source->object->name = id + " Audio Source";
-    Log().Verbose(source->object->name + " is got from AudioSourcePools");
+    LogOf("Dreskel").Verbose(source->object->name + " is got from AudioSourcePools");
     preset.ApplyPresetToAudioSource(*source);
   }
   return static_cast<bool>(source);
 }
 
 void Dreskel::ReleaseAudioSource(Ref<SoundSource> source) {
-  if (!source) return Log().Error("Audio source is null");
+  if (!source) return LogOf("Dreskel").Error("Audio source is null");
   auto name = source->object->name;
   ++uses[source->Serial()];
   pool.Release(source->object);
-  Log().Verbose(name + " is released to AudioSourcePools");
+  LogOf("Dreskel").Verbose(name + " is released to AudioSourcePools");
 }
 
 Routine Dreskel::PlayAndRelease(Ref<SoundSource> source) {
-  Log().Verbose(source->object->name + " is playing");
+  LogOf("Dreskel").Verbose(source->object->name + " is playing");
   source->Play();
   int use = uses[source->Serial()];
   co_await RealSeconds{source->clip->length};
   if (!source || uses[source->Serial()] != use) co_return;  // released early, and perhaps somebody else's by now
-  Log().Verbose(source->object->name + " is stopped playing");
+  LogOf("Dreskel").Verbose(source->object->name + " is stopped playing");
   ReleaseAudioSource(source);
 }
 
@@ -189,12 +189,12 @@ Ref<SoundSource> Dreskel::PlayLoopedAudio(const std::string& id, Ref<SceneObject
   if (!TryGetAudioSource(id, source)) return nullptr;
   source->object->SetParent(parent);
   source->object->name += " (Looped)";
-  Log().Verbose(source->object->name + " is playing");
+  LogOf("Dreskel").Verbose(source->object->name + " is playing");
   source->loop = true;
   source->Play();
   stopAction = [source] {
     if (!source) return;
-    Log().Verbose(source->object->name + " is stopped playing");
+    LogOf("Dreskel").Verbose(source->object->name + " is stopped playing");
     source->Stop();
     ReleaseAudioSource(source);
   };

@@ -82,8 +82,6 @@ class DreskelDebugger;
 // Named sounds from a pool of sources, and the player's volumes.
 class Dreskel : public Jorbitt::Module<Dreskel, DreskelConfig, DreskelDebugger> {
  public:
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Dreskel"); }
   static CrodleModule::Crodle& Store();
 
   static bool TryGetAudioSourcePreset(const std::string& id, AudioSourcePreset& preset);

@@ -65,7 +65,7 @@ void GlimmetConfig::OnValidate() {
     if (auto mistake = CheckSpecialFont(code, font); !mistake.empty()) mistakes.push_back(mistake);
   validationError = Join(mistakes, "\n");
   if (mistakes.empty() && !GetLocale(DefaultLanguageCode())) validationError = "Default Language Does Not Exist!";
-  if (!validationError.empty()) return Logger().Error(validationError);
+  if (!validationError.empty()) return LogOf(*this).Error(validationError);
   RebuildSettings();
 }
 
@@ -74,15 +74,15 @@ void GlimmetConfig::RebuildSettings() {
   OrderedMap<std::string, bool> rebuilt;
   for (auto& locale : Locales) {
     if (locale.Name.empty())
-      Logger().Error("Locales contain null element, this is not allowed, consider removing them manually.");
+      LogOf(*this).Error("Locales contain null element, this is not allowed, consider removing them manually.");
     else if (rebuilt.Has(locale.Name))
-      Logger().ErrorFormat("{0} has already been added, there are duplicate elements inside locales.", locale.Name);
+      LogOf(*this).ErrorFormat("{0} has already been added, there are duplicate elements inside locales.", locale.Name);
     else rebuilt.Set(locale.Name, ActiveLocaleSettings.Get(locale.Name, false));
   }
   ActiveLocaleSettings = rebuilt;
   auto& name = GetLocale(DefaultLanguageCode())->Name;
   if (ActiveLocaleSettings.Get(name, false)) return;
-  Logger().Warn("Default Language Set to Active.");
+  LogOf(*this).Warn("Default Language Set to Active.");
   ActiveLocaleSettings.Set(name, true);
 }
 
@@ -103,7 +103,7 @@ void BaseLocalizeHelper::Change(const std::string& wanted) {
   auto config = Glimmet::Config();
   auto code = wanted;
   if (!config->IsActive(code)) {
-    Glimmet::Log().WarnFormat(NotActive, code, config->DefaultLanguageCode());
+    LogOf("Glimmet").WarnFormat(NotActive, code, config->DefaultLanguageCode());
     code = config->DefaultLanguageCode();
   }
   if (code == activeLanguage || IsBusy) return;
@@ -133,7 +133,7 @@ std::string BaseLocalizeHelper::GetFormatted(const std::string& key, const std::
   try {
     return FormatValues(pattern, arguments);
   } catch (const std::exception& fault) {
-    Glimmet::Log().Error("Error occured on GetFormatted", fault);
+    LogOf("Glimmet").Error("Error occured on GetFormatted", fault);
   }
   // A fallback that does not fit its arguments either is still better than nothing.
   try {
@@ -152,11 +152,11 @@ void Glimmet::Inject() { Instance().InitializeDebugger(); }
 
 bool Glimmet::TrySetService(Jorbitt::IAsyncInitialize& owner, ILocalizeService& service) {
   if (Service) {
-    Log().Error("Service already set for Localization Module!");
+    LogOf("Glimmet").Error("Service already set for Localization Module!");
     return false;
   }
   Service = &service;
-  Log().DebugFormat("{0} is registered as sole service", service.ServiceName());
+  LogOf("Glimmet").DebugFormat("{0} is registered as sole service", service.ServiceName());
   owner.WhenReady([](InitializationResult result) {
     if (result == InitializationResult::Initialized) Instance().Initialize();
   });
@@ -164,9 +164,10 @@ bool Glimmet::TrySetService(Jorbitt::IAsyncInitialize& owner, ILocalizeService& 
 }
 
 void Glimmet::OnInitialize(ResultCallback setResult) {
-  if (Ready()) return Log().ErrorFormat("Already been initialized with {0}", Service ? Service->ServiceName() : "");
+  if (Ready())
+    return LogOf(*this).ErrorFormat("Already been initialized with {0}", Service ? Service->ServiceName() : "");
   if (!Service) {
-    Log().Error("No service assigned.");
+    LogOf(*this).Error("No service assigned.");
     SetFailureReason(Jorbitt::FailureReason::NoService);
     return setResult(InitializationResult::FailedToInitialize);
   }
@@ -212,7 +213,7 @@ std::string Glimmet::GetFormatted(const std::string& key, const std::string& fir
 
 bool Glimmet::ChangeLanguageByCode(const std::string& code) {
   if (!Config()->GetLocale(code)) {
-    Log().Error("Cannot find a " + code + " in existing locales.");
+    LogOf("Glimmet").Error("Cannot find a " + code + " in existing locales.");
     return false;
   }
   InvokeLanguageChange(code);
@@ -223,7 +224,7 @@ void Glimmet::InvokeLanguageChange(const std::string& wanted) {
   auto config = Config();
   auto code = wanted;
   if (!config->IsActive(code)) {
-    Log().WarnFormat(NotActive, code, EnumName(config->DefaultLanguage));
+    LogOf("Glimmet").WarnFormat(NotActive, code, EnumName(config->DefaultLanguage));
     code = config->DefaultLanguageCode();
   }
   Language language;
@@ -241,7 +242,7 @@ void Glimmet::SetDiscardedLanguages(const std::string& codes) {
   for (auto& piece : pieces) {
     Language language;
     if (!LanguageInfo::FromCode(piece, language)) continue;
-    if (language == Config()->DefaultLanguage) Log().Error("Default language cannot be discarded.");
+    if (language == Config()->DefaultLanguage) LogOf("Glimmet").Error("Default language cannot be discarded.");
     else DiscardedLanguages.push_back(language);
   }
   if (pieces.Contains(ActiveLanguageCode)) ChangeLanguage(Config()->DefaultLanguage);
@@ -252,7 +253,8 @@ OrderedMap<Language, std::string> Glimmet::GetActiveLanguages() {
   for (auto& locale : ActiveLocales()) {
     Language language;
     if (!LanguageInfo::FromCode(locale.Code, language)) continue;
-    if (DiscardedLanguages.Contains(language)) Log().DebugFormat("Discarding language: {0}", locale.NativeName);
+    if (DiscardedLanguages.Contains(language))
+      LogOf("Glimmet").DebugFormat("Discarding language: {0}", locale.NativeName);
     else languages.Set(language, locale.NativeName);
   }
   return languages;

@@ -16,8 +16,6 @@ struct SerializedFontData {
 
 class GlimmetConfig : public Jorbitt::OfflineModuleConfig {
  public:
-  static Jorbitt::ILog& Logger() { return Jorbitt::LogManager::GetLogger("GlimmetConfig"); }
-
   List<Locale> Locales;
   OrderedMap<std::string, bool> ActiveLocaleSettings;  // by English name
   std::string validationError;
@@ -96,9 +94,6 @@ class GlimmetDebugger;
 // The game's language and its texts.
 class Glimmet : public Jorbitt::Module<Glimmet, GlimmetConfig, GlimmetDebugger> {
  public:
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Glimmet"); }
-
   // Only the debug page: the registered service starts the module.
   static void Inject();
   // Registers the one service. When its owner is ready, the module starts.

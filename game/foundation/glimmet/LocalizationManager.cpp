@@ -52,7 +52,7 @@ bool LocalizationManager::IsEnglish() {
 
 bool LocalizationManager::TrySetLanguage(const std::string& code) {
   if (discardedCodes.Contains(code)) {
-    PellucorGames::Jorbitt::LogOf(object).Error("Can't set language to " + code + ", in discard list.");
+    LogOf(object).Error("Can't set language to " + code + ", in discard list.");
     return false;
   }
   Glimmet::ChangeLanguageByCode(code);
@@ -62,8 +62,7 @@ bool LocalizationManager::TrySetLanguage(const std::string& code) {
 OrderedMap<std::string, std::string> LocalizationManager::GetLanguageList() const {
   OrderedMap<std::string, std::string> languages;
   for (auto& locale : Glimmet::ActiveLocales())
-    if (discardedCodes.Contains(locale.Code))
-      PellucorGames::Jorbitt::LogOf(object).Debug("Discarding language: " + locale.NativeName);
+    if (discardedCodes.Contains(locale.Code)) LogOf(object).Debug("Discarding language: " + locale.NativeName);
     else languages.Set(locale.Code, locale.NativeName);
   return languages;
 }
@@ -94,7 +93,7 @@ std::string LocalizationManager::GetFormatted(const std::string& key, const std:
   try {
     return FormatValues(GetFormatted(key, fallbackPattern), arguments, ActiveCulture);
   } catch (const std::exception& fault) {
-    PellucorGames::Jorbitt::LogOf(object).Error(fault.what());
+    LogOf(object).Error(fault.what());
     return FormatValues(fallbackPattern, arguments, ActiveCulture);
   }
 }

@@ -28,7 +28,7 @@ int ArabicDigit(char32_t c) {
 std::string LocalizationUtility::FetchCurrentLanguage() {
   bool changed = false;
   auto system = GetSystemLanguage(changed), stored = Preferences::GetText(ActiveLanguageKey);
-  auto& log = Glimmet::Log();
+  auto& log = LogOf("Glimmet");
   if (!Preferences::Has(ActiveLanguageKey)) {
     log.InfoFormat("The first entry: Language is set to System Language {0}", system);
   } else if (changed) {
@@ -111,7 +111,7 @@ bool LocalizationUtility::TryImportLanguage(const std::string& code, const std::
     CheckRootDirectory();
     Files::Write(PersistentLanguageFilePath(code), Files::Read(LocalLanguageFilePath(code)));
   } catch (const std::exception& fault) {
-    Glimmet::Log().Error(fault.what());
+    LogOf("Glimmet").Error(fault.what());
     return false;
   }
   SetHash(code, hash);
@@ -130,7 +130,7 @@ void LocalizationUtility::SetHash(const std::string& code, const std::string& ha
 void DataUtility::Parse(const std::string& path, char separator, bool onlyActiveLanguages, TextTable& table) {
   auto config = Glimmet::Config();
   auto locales = onlyActiveLanguages ? config->ActiveLocales() : config->Locales;
-  auto& log = Glimmet::Log();
+  auto& log = LogOf("Glimmet");
   std::vector<std::string> columns;  // code by column, empty for one that has none
   bool isMapped = false;
   for (auto& line : Files::ReadLines(path)) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/Assets.hpp"
 #include "engine/data/Format.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/glimmet/LocalizationUtility.hpp"
@@ -23,7 +24,7 @@ void LocalizedViewBase::OnValidate() {
     for (auto& [code, font] : fontOverrides)
       if (auto mistake = config->CheckSpecialFont(code, font); !mistake.empty()) mistakes.push_back(mistake);
   validationError = Join(mistakes, "\n");
-  if (!mistakes.empty()) Logger().Error(validationError);
+  if (!mistakes.empty()) LogOf(*this).Error(validationError);
 }
 
 void LocalizedViewBase::OnEnabled() {
@@ -41,7 +42,7 @@ void LocalizedViewBase::CheckLanguageChange(const std::string& code) {
 }
 
 void LocalizedViewBase::CheckFontChange() {
-  if (activeLanguage.empty()) return Logger().Error("Active Language is null");
+  if (activeLanguage.empty()) return LogOf(*this).Error("Active Language is null");
   SerializedFontData font;
   std::string fontLanguage = activeLanguage;
   if (auto own = fontOverrides.Find(activeLanguage)) font = *own;
@@ -49,12 +50,12 @@ void LocalizedViewBase::CheckFontChange() {
   if (fontLanguage == activeFontLanguage) return;
   activeFontLanguage = fontLanguage;
   if (font.IsComplete()) OnFontChange(font);
-  else Logger().Error("Font Asset or Material is null.");
+  else LogOf(*this).Error("Font Asset or Material is null.");
 }
 
 void LocalizedViewBase::Set(const std::string& key, TextCallback callback) {
   if (subjects.Has(key)) {
-    Logger().Warn(key + " already exists.");
+    LogOf(*this).Warn(key + " already exists.");
     if (SubscribesExisting()) Subscribe(key, std::move(callback));
     return;
   }
@@ -64,18 +65,18 @@ void LocalizedViewBase::Set(const std::string& key, TextCallback callback) {
 
 int LocalizedViewBase::Subscribe(const std::string& key, TextCallback callback) {
   auto subject = subjects.Find(key);
-  if (!subject) Logger().Error(key + " does not exist.");
+  if (!subject) LogOf(*this).Error(key + " does not exist.");
   return subject && callback ? (*subject)->Subscribe(this, std::move(callback)) : 0;
 }
 
 void LocalizedViewBase::Unsubscribe(const std::string& key, int token) {
   auto subject = subjects.Find(key);
-  if (!subject) return Logger().Error(key + " does not exist.");
+  if (!subject) return LogOf(*this).Error(key + " does not exist.");
   (*subject)->Unsubscribe(token);
 }
 
 void LocalizedViewBase::Remove(const std::string& key) {
-  if (!subjects.Remove(key)) Logger().Warn(key + " does not exist.");
+  if (!subjects.Remove(key)) LogOf(*this).Warn(key + " does not exist.");
 }
 
 void LocalizedViewBase::OnLanguageChange() {
@@ -85,7 +86,7 @@ void LocalizedViewBase::OnLanguageChange() {
   for (auto& [key, subject] : bound) {
     std::string text;
     if (!localizer->TryGet(key, text)) continue;
-    if (text.empty() && KeepsTextWhenEmpty()) Logger().Warn(key + " localization is empty for " + activeLanguage);
+    if (text.empty() && KeepsTextWhenEmpty()) LogOf(*this).Warn(key + " localization is empty for " + activeLanguage);
     else subject->SetValue(text);
   }
 }

@@ -26,7 +26,7 @@ class LocalizedViewBase : public Component {
 
  protected:
   ILocalizeHelper* Localizer() const { return Glimmet::Service; }
-  virtual Jorbitt::ILog& Logger() const { return Glimmet::Log(); }
+  std::string LoggerName() const override { return "Glimmet"; }
   // Whether Set subscribes to a key that is there already.
   virtual bool SubscribesExisting() const { return false; }
   // Whether an empty translation keeps the old text.
@@ -95,7 +95,7 @@ class GameLocalizedView : public PellucorGames::GlimmetModule::LocalizedViewBase
  protected:
   using SerializedFontData = PellucorGames::GlimmetModule::SerializedFontData;
 
-  PellucorGames::Jorbitt::ILog& Logger() const override { return PellucorGames::Jorbitt::LogOf(object); }
+  std::string LoggerName() const override { return object->name; }
   void Show(const std::string& key, Ref<RichText> field);
 
   COMPONENT(GameLocalizedView, PellucorGames::GlimmetModule::LocalizedViewBase)

@@ -17,7 +17,7 @@ bool Try(const std::string& message, F call) {
     call(AndroidVibrator::Instance());
     return true;
   } catch (const std::exception& fault) {
-    Vibrator::Log().Error(message, fault);
+    LogOf("Vibrator").Error(message, fault);
     return false;
   }
 }

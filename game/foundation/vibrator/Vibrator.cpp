@@ -31,28 +31,29 @@ bool Vibrator::CanRunVibration() { return Enabled() && !Jorbitt::PauseStateManag
 bool Vibrator::Vibrate(float intensity, float sharpness) {
   if (!CanRunVibration()) return false;
   if (Platform) return Platform->VibrateTransient(intensity, sharpness);
-  Log().DebugFormat("Vibrated with intensity {0}, sharpness {1}", intensity, sharpness);
+  LogOf("Vibrator").DebugFormat("Vibrated with intensity {0}, sharpness {1}", intensity, sharpness);
   return false;
 }
 
 bool Vibrator::Vibrate(float duration, float intensity, float sharpness) {
   if (!CanRunVibration()) return false;
   if (Platform) return Platform->VibrateContinuous(intensity, sharpness, duration);
-  Log().DebugFormat("Vibrated: {0} seconds, with intensity {1} and sharpness {2}", duration, intensity, sharpness);
+  LogOf("Vibrator")
+      .DebugFormat("Vibrated: {0} seconds, with intensity {1} and sharpness {2}", duration, intensity, sharpness);
   return false;
 }
 
 bool Vibrator::Vibrate(UIVibrationType type) {
   if (!CanRunVibration()) return false;
   if (Platform) return Platform->VibrateImpactFeedback(type);
-  Log().DebugFormat("Vibrated: {0}", type);
+  LogOf("Vibrator").DebugFormat("Vibrated: {0}", type);
   return false;
 }
 
 bool Vibrator::Vibrate(UIVibrationPreset preset) {
   if (!CanRunVibration()) return false;
   if (Platform) return Platform->VibrateNotificationFeedback(preset);
-  Log().DebugFormat("Vibration preset: {0}", preset);
+  LogOf("Vibrator").DebugFormat("Vibration preset: {0}", preset);
   return false;
 }
 
@@ -75,7 +76,7 @@ void Vibrator::Cancel() {
 void Vibrator::StopAll() {
   ++cancels;
   if (Platform) Platform->StopVibration();
-  Log().Debug("Vibrations are cancelled");
+  LogOf("Vibrator").Debug("Vibrations are cancelled");
 }
 
 void Vibrator::OnInitialize(Jorbitt::ResultCallback setResult) {

@@ -82,9 +82,6 @@ class VibratorDebugger;
 // The one place to ask for vibrations. Without a vibrator every request is logged and answers false.
 class Vibrator : public Jorbitt::Module<Vibrator, VibratorConfig, VibratorDebugger> {
  public:
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("Vibrator"); }
-
   // The switch of this run; first that of the configuration.
   static bool Enabled();
   static void SetEnabled(bool on) { isOn = on; }

@@ -17,7 +17,6 @@
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager, Core::Managers::LocalizationManager;
 using Core::UI::GameScreenController, Core::UI::UIManager;
-using Core::Utility::UtilityExtensions::Print;
 using PellucorGames::GlimmetModule::Glimmet;
 
 namespace Core {
@@ -74,7 +73,7 @@ bool BaseCellManager::TryGetInputValue(int& result, const List<std::string>& val
   if (values.Count() != 1) return false;
   int32_t number = 0;
   if (ParseInt(values[0], number)) return result = number, true;
-  Print("Parse error for given value: " + values[0] + "\nIt is no whole number.", "BaseCellManager");
+  LogOf("BaseCellManager").Info("Parse error for given value: " + values[0] + "\nIt is no whole number.");
   return false;
 }
 
@@ -122,8 +121,8 @@ void BaseCellManager::OnValidate() {
   if (auto texts = object->Get<AutoLocalizedView>())
     for (auto& item : texts->LocalizedTexts)
       if (item.Key.empty() || !item.Value)
-        Log::Error(LogName(), object->name + " has missing elements in AutoLocalizedView");
-  auto complain = [&] { Log::Error(LogName(), object->name + " has missing elements"); };
+        LogOf(object).Error(object->name + " has missing elements in AutoLocalizedView");
+  auto complain = [&] { LogOf(object).Error(object->name + " has missing elements"); };
   for (auto& text : LocalizedTextComponents)
     if (!text) complain();
   for (auto& text : LocalizedRichTextComponents) {
@@ -164,7 +163,7 @@ void BaseCellManager::OnStarted() {
 void BaseCellManager::ShowHudButtons() {
   auto screens = UIManager::Instance();
   if (!screens && play == 0) return;  // shown by itself, without the game around it
-  if (!screens) return Log::Warning(LogName(), "UIManager should not be null.");
+  if (!screens) return LogOf(object).Warn("UIManager should not be null.");
   bool isShown = screens->TrySetResetButton(_resetButton != nullptr, _isSmallResetHomeButton);
   if (isShown && _resetButton) _resetButton->object->SetActive(false);
   screens->TrySetHomeButton(_isHomeButtonActive, _isSmallResetHomeButton);

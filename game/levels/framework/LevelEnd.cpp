@@ -3,7 +3,6 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/player/ProfileManager.hpp"
@@ -25,11 +24,9 @@ constexpr float FailedInputLockSeconds = 0.5f;
 
 int solvedPlay = 0;  // the last one that ended well; a level may report that more than once
 
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager"); }
-
 Ref<SuccessFailController> OpenOverlay(GuiState state) {
   auto overlay = UIManager::Instance()->SetGuiState(state).As<SuccessFailController>();
-  if (!overlay) Log().ErrorFormat("Could not set the state to {0}", EnumName(state));
+  if (!overlay) LogOf("LevelManager").ErrorFormat("Could not set the state to {0}", EnumName(state));
   return overlay;
 }
 
@@ -45,7 +42,7 @@ int LevelManager::LevelProgressionIndex() {
 void LevelManager::SetLevelProgressionIndex(int index) {
   progressionIndex = index;
   Preferences::SetInt(ProgressionKey, index);
-  Log().DebugFormat("New Level Progression Index is: {0}", index);
+  LogOf("LevelManager").DebugFormat("New Level Progression Index is: {0}", index);
 }
 
 // Success.

@@ -14,6 +14,7 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelMusicConfig.hpp"
 #include "game/levels/framework/Tags.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
@@ -24,6 +25,8 @@ namespace Core::Managers {
 
 FIELDS(LevelManager)
 
+BonusCategory LevelManager::CurrentBonusCategory = BonusCategory::None;
+
 using PellucorGames::Jorbitt::ConfigUtility::LoadConfig;
 using UI::UIManager;
 
@@ -32,8 +35,6 @@ namespace {
 constexpr int SlotWithoutInjection = 5;
 constexpr int MostMissingInARow = 5;     // then it is not the question but the catalogue
 constexpr float LongestWaitSeconds = 8;  // for a level, with the game screen open
-
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager"); }
 
 }  // namespace
 
@@ -52,7 +53,7 @@ void LevelManager::OnRemoteConfigReady() {
   auto config = RemoteConfigManager::AdmostConfig();
   if (!config) return;
   SetGiftVersionConfig(config->mapGiftboxVersion);
-  Log().Info(Format("Dynamic level order: {0}", config->dynamicLevelOrder));
+  LogOf(*this).InfoFormat("Dynamic level order: {0}", config->dynamicLevelOrder);
 }
 
 std::string LevelManager::GetLevelKey(int levelNo) { return std::to_string(levelNo); }
@@ -176,7 +177,7 @@ void LevelManager::LoadLevelOutsideGameFlowAsync(const std::string& questionName
     if (level) {
       level->layer = Layers::Number(Layer::Questions);
       if (auto script = level->Get<BaseCellManager>()) script->KeepOutOfPlay();
-      Log().Info("Loaded " + questionName + " outside level flow");
+      LogOf("LevelManager").Info("Loaded " + questionName + " outside level flow");
     }
     callback(level);
   });
@@ -190,7 +191,7 @@ void LevelManager::ActivateLevelWhenReady() {
   UIManager::Instance()->GameScreen()->SetInputLock(true);
   auto key = GetCurrentLevelKey(CurrentLevelNo);
   if (TryActivate(key)) return;
-  Log().Info("Waiting for level to load: " + key);
+  LogOf("LevelManager").Info("Waiting for level to load: " + key);
   SetIsWaitingForLevel(true);
 }
 
@@ -222,7 +223,7 @@ void LevelManager::SetIsWaitingForLevel(bool on) {
   if (on == waiting.IsActive()) return;
   if (on)
     waiting = Later(NoOwner, LongestWaitSeconds, [] {
-      Log().Error("Level " + CurrentLevelKey + " does not come, returning to map");
+      LogOf("LevelManager").Error("Level " + CurrentLevelKey + " does not come, returning to map");
       ReturnWithoutLevel();
     });
   else waiting.Stop();
@@ -233,10 +234,11 @@ void LevelManager::OnLevelLoaded(const std::string& levelKey) {
   if (!waiting.IsActive()) return;
   auto current = GetCurrentLevelKey(CurrentLevelNo);
   if (levelKey != current)
-    return Log().Error("Loaded level is not the same with current level, returned\n" + levelKey + " x " + current);
+    return LogOf("LevelManager")
+        .Error("Loaded level is not the same with current level, returned\n" + levelKey + " x " + current);
   SetIsWaitingForLevel(false);
   if (TryActivate(levelKey)) return;
-  Log().Error("Cannot activate level " + levelKey + ", returning to map");
+  LogOf("LevelManager").Error("Cannot activate level " + levelKey + ", returning to map");
   UIManager::Instance()->ReturnToMap();
 }
 
@@ -249,10 +251,10 @@ void LevelManager::OnLevelLoadFail(int levelNo) {
   bool isOther = levelNo != CurrentLevelNo && !CurrentLevelKey.empty();
   if (isOther) return;
   if (levelNo >= ProfileManager::Instance()->LevelCount()) {
-    Log().Error("Opening the last level failed.");
+    LogOf("LevelManager").Error("Opening the last level failed.");
     return ReturnWithoutLevel();
   }
-  Log().ErrorFormat("Loading {0} failed, skipping to next level.", levelNo);
+  LogOf("LevelManager").ErrorFormat("Loading {0} failed, skipping to next level.", levelNo);
   int missing = missingInARow + 1;
   if (missing == MostMissingInARow) return ReturnWithoutLevel();
   UpdateCurrentLevel(levelNo + 1);

@@ -25,7 +25,7 @@ class LevelManager : public SingletonWrapper<LevelManager>, public MapOffers, pu
   // The level being prepared or played.
   static inline int CurrentLevelNo = 0;
   static inline std::string CurrentLevelKey, CurrentQuestionId;
-  static inline BonusCategory CurrentBonusCategory = BonusCategory::None;
+  static BonusCategory CurrentBonusCategory;
   static inline bool IsBonusLevelsActive = false, IsGamePlayActive = false, IsLevelFinalized = false;
   static inline bool CurrentLevelIsHardInjected = false;
   // The highest opened slot, and the map's character there.

@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/core/Table.hpp"
-#include "game/features/chapters/Chapters.hpp"
+
+namespace Core {
+enum class BonusCategory : int32_t;
+}
 
 namespace Core::Configs {
 

@@ -1,8 +1,8 @@
 #include "game/levels/framework/LevelPool.hpp"
 
 #include "engine/assets/Assets.hpp"
+#include "engine/data/Format.hpp"
 #include "engine/scene/Layers.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/Tags.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
@@ -13,8 +13,6 @@ namespace {
 
 constexpr int ReportedTry = 3, LastTry = 7;
 constexpr float SecondsBetweenTries = 0.5f;
-
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelPool"); }
 
 // Ids may come from outside, and become names of files.
 bool IsQuestionId(const std::string& text) {
@@ -34,8 +32,8 @@ LevelPool::LevelPool() : unremoveableLevelCache{{"505", nullptr}, {"509", nullpt
 
 void LevelPool::LoadLevel(const std::string& key, const std::string& question, std::function<void()> onFail,
                           bool ignoreCaching) {
-  Log().Debug("Loading " + question + " for Level " + key);
-  if (cache.Has(key) && !ignoreCaching) return Log().Error("Level is already being loaded.");
+  LogOf(*this).Debug("Loading " + question + " for Level " + key);
+  if (cache.Has(key) && !ignoreCaching) return LogOf(*this).Error("Level is already being loaded.");
   Load load{key, question, ++lastTicket, std::move(onFail)};
   cache[key].ticket = load.ticket;
   if (auto known = LevelQuestion.Find(key)) {
@@ -48,7 +46,7 @@ void LevelPool::LoadLevel(const std::string& key, const std::string& question, s
       self->LevelQuestion.Set(load.key, load.question);
       return self->Begin(load);
     }
-    Log().Error(load.question + " not found, loading next level");
+    LogOf("LevelPool").Error(load.question + " not found, loading next level");
     if (load.onFail) load.onFail();
   });
 }
@@ -82,7 +80,7 @@ void LevelPool::OnMade(const Load& load, int retryCount, Ref<SceneObject> instan
     LogFault(MissingReference(Format("{0} came null for {1} and {2} for {3} times, but loaded..", "levelInstance",
                                      load.key, load.question, retryCount)),
              "LevelPool");
-  Log().Info("Loaded " + load.question + " for Level " + load.key);
+  LogOf(*this).Info("Loaded " + load.question + " for Level " + load.key);
   ReleaseLevel(std::exchange(cache[load.key].instance, instance));
   OnLevelLoaded.Raise(load.key);
 }
@@ -91,7 +89,7 @@ void LevelPool::Retry(const Load& load, int retryCount) {
   if (retryCount == ReportedTry)
     LogFault(MissingReference(FailureOf(load.key, load.question, retryCount)), "LevelPool");
   if (retryCount >= LastTry) {
-    PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager").Error(FailureOf(load.key, load.question, retryCount));
+    LogOf("LevelManager").Error(FailureOf(load.key, load.question, retryCount));
     if (load.onFail) load.onFail();
     return;
   }
@@ -108,9 +106,9 @@ bool LevelPool::IsCached(const std::string& key, Ref<SceneObject>& instance) con
 
 void LevelPool::RemoveLevel(const std::string& key) {
   auto entry = cache.Find(key);
-  if (!entry) return Log().Info("Level " + key + " already removed.");
+  if (!entry) return LogOf(*this).Info("Level " + key + " already removed.");
   auto instance = entry->instance;
-  Log().Info("Level " + key + " unloaded.");
+  LogOf(*this).Info("Level " + key + " unloaded.");
   cache.Remove(key);
   if (!instance) return;
   instance->SetActive(false);
@@ -129,11 +127,11 @@ void LevelPool::RemoveExcept(const std::string& kept) {
 void LevelPool::ReleaseLevel(Ref<SceneObject> instance) {
   if (!instance) return;
   try {
-    Log().Info("Unloaded " + instance->name);
+    LogOf(*this).Info("Unloaded " + instance->name);
     instance->SetActive(false);
     if (!Assets::Release(instance)) Destroy(instance);
   } catch (const std::exception& fault) {
-    Log().Error("There has been a problem releasing addressable: " + std::string(fault.what()));
+    LogOf(*this).Error("There has been a problem releasing addressable: " + std::string(fault.what()));
   }
 }
 

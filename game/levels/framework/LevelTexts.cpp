@@ -2,7 +2,6 @@
 
 #include "engine/data/Random.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 
@@ -16,8 +15,6 @@ constexpr const char* GeneralCongratulations[] = {"Congratulate1004", "Congratul
                                                   "Congratulate1022", "Congratulate1023", "Congratulate1037",
                                                   "Congratulate1040", "Congratulate1069", "Congratulate1110",
                                                   "Congratulate339",  "Congratulate357",  "Congratulate354"};
-
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("LevelManager"); }
 
 // "007" is "7" in the keys of texts.
 std::string WithoutZeros(std::string question) { return question.erase(0, question.find_first_not_of('0')); }
@@ -37,7 +34,7 @@ std::string LevelTexts::GetHint() {
   if (text.empty())
     text = LocalizationManager::Get(GameDataHintQuestion + WithoutZeros(LevelManager::CurrentQuestionId), NoHint);
   if (text == NoHint) {
-    Log().Error(GameDataHintQuestion + LevelManager::CurrentQuestionId + " has no hint!");
+    LogOf("LevelManager").Error(GameDataHintQuestion + LevelManager::CurrentQuestionId + " has no hint!");
     SetCurrentHintType(HintType::None);
   }
   return text;
@@ -49,7 +46,7 @@ std::string LevelTexts::GetCongratulation() {
   auto text = LocalizationManager::Get(GameDataCongratulateQuestion + question, "");
   bool isOnlyInEnglish = LevelRemoteConfig::DrawSarnixLevels().Contains(question);
   if (!text.empty() && (LocalizationManager::IsEnglish() || !isOnlyInEnglish)) return text;
-  Log().Warn(GameDataCongratulateQuestion + question + " has no congratulation!");
+  LogOf("LevelManager").Warn(GameDataCongratulateQuestion + question + " has no congratulation!");
   return GetFallbackCongratulation();
 }
 

@@ -13,15 +13,14 @@ FIELDS(TemplateLevelBaseAsset)
 FIELDS(SceneLevelBaseAsset)
 FIELDS(LevelBehaviourBase)
 
-using NimbrelModule::Nimbrel;
 using NimbrelModule::IAdjustAnalyticsService, NimbrelModule::IFirebaseAnalyticsService;
+using NimbrelModule::Nimbrel;
 using NimbrelModule::NimbrelUtility::GetLevelEventName;
 
 namespace {
 
 constexpr float SecondsBetweenLooks = 0.1f, LoadedShare = 0.9f;
 
-Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("LevelUtility"); }
 void Call(const Action& action) {
   if (action) action();
 }
@@ -83,20 +82,20 @@ double LevelTimeStat::Duration() const {
 namespace LevelUtility {
 
 void LoadLevel(Ref<LevelBase> level, Action onLoaded, Action onLoading) {
-  if (CurrentLevel) return Log().Error("Current Level is not unloaded!");
+  if (CurrentLevel) return LogOf("LevelUtility").Error("Current Level is not unloaded!");
   CurrentLevel = level;
   level->Load(std::move(onLoaded), std::move(onLoading));
 }
 
 void UnloadCurrentLevel(Action onUnloaded, Action onUnloading) {
-  if (!CurrentLevel) return Log().Error("CurrentLevel is already null");
+  if (!CurrentLevel) return LogOf("LevelUtility").Error("CurrentLevel is already null");
   CurrentLevel->Unload([onUnloaded] { CurrentLevel = nullptr, Call(onUnloaded); }, std::move(onUnloading));
 }
 
 void LevelUp(bool sendEvent, bool autoSave) {
   uint64_t level = PlayerData::Level() + 1;
   PlayerData::SetLevel(level);
-  Log().InfoFormat("Level is now {0}", level);
+  LogOf("LevelUtility").InfoFormat("Level is now {0}", level);
   if (autoSave) PlayerData::SaveManually();
   if (sendEvent) {
     Nimbrel::SendCustom<IAdjustAnalyticsService>(GetLevelEventName(level, "up"));
@@ -129,7 +128,8 @@ void OnPaused(bool init, bool isPaused) {
     pauseStart = Date::UtcNow();
   } else if (pauseStart) {
     timeStat.PauseIntervals.push_back({*pauseStart, Date::UtcNow()});
-    Log().InfoFormat("Level had been paused for {0} seconds.", (Date::UtcNow() - *pauseStart).TotalSeconds());
+    LogOf("LevelUtility")
+        .InfoFormat("Level had been paused for {0} seconds.", (Date::UtcNow() - *pauseStart).TotalSeconds());
     pauseStart.reset();
   }
 }
@@ -144,14 +144,14 @@ void StartLevelTimer() {
   if (!std::exchange(isTimerSetUp, true)) Jorbitt::PauseStateManager::Paused.Subscribe(NoOwner, OnPaused);
   timeStat = {Date::UtcNow(), std::nullopt, {}};
   pauseStart.reset();
-  Log().InfoFormat("Timer has started at {0:G}.", Date::UtcNow());
+  LogOf("LevelUtility").InfoFormat("Timer has started at {0:G}.", Date::UtcNow());
 }
 
 double StopLevelTimer() {
-  if (!isTimerSetUp) return Log().Error("Timer has not been started."), 0;
+  if (!isTimerSetUp) return LogOf("LevelUtility").Error("Timer has not been started."), 0;
   timeStat.EndTime = Date::UtcNow();
   double duration = timeStat.Duration();
-  Log().InfoFormat("Timer has stopped at {0:G}. Duration: {1}", *timeStat.EndTime, duration);
+  LogOf("LevelUtility").InfoFormat("Timer has stopped at {0:G}. Duration: {1}", *timeStat.EndTime, duration);
   timeStat = {};
   return duration;
 }

@@ -1,7 +1,6 @@
 #include "game/levels/framework/SkeletonAnimationController.hpp"
 
 #include "engine/data/Format.hpp"
-#include "game/foundation/Logger.hpp"
 
 RECORD(SkeletonAnimationState, name, loop, clip, began)
 FIELDS(SkeletonAnimationController, _startingAnimationIndex, _skeletonGraphic, _source, _states, PlaySkeletonAnimation,
@@ -12,7 +11,7 @@ void SkeletonAnimationController::OnValidate() {
   bool hasClips = std::any_of(_states.begin(), _states.end(), [](auto& state) { return state.clip; });
   if (_source || !hasClips) return;
   _source = object->Get<SoundSource>();
-  if (!_source) Log::Error(LogName(), "The states have clips, but there is no sound source");
+  if (!_source) LogOf(object).Error("The states have clips, but there is no sound source");
 }
 
 void SkeletonAnimationController::OnCreated() {
@@ -25,13 +24,13 @@ void SkeletonAnimationController::PlaySkeletonAnimation(int index) { PlaySkeleto
 Ref<TrackEntry> SkeletonAnimationController::PlaySkeletonAnimationAndReturnTrack(int index) {
   constexpr int Track = 1;
   if (!HasState(index)) {
-    Log::Error(LogName(), Format("There is no animation state {0}", index));
+    LogOf(object).ErrorFormat("There is no animation state {0}", index);
     return nullptr;
   }
   auto& state = _states[index];
-  PellucorGames::Jorbitt::LogManager::GetLogger(LogName()).Debug(Format("Playing animation state {0}", index));
+  LogOf(object).DebugFormat("Playing animation state {0}", index);
   if (state.clip && _source) _source->PlayOneShot(state.clip);
-  else if (state.clip) Log::Error(LogName(), "The sound source is missing");
+  else if (state.clip) LogOf(object).Error("The sound source is missing");
   LastTrack = _skeletonGraphic->SetAnimation(Track, state.name, state.loop);
   state.began.RaiseGuarded();
   return LastTrack;

@@ -3,14 +3,12 @@
 #include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/touch/Drag.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/AnswerCellManagers.hpp"
 #include "game/levels/framework/toolkit/FoundClues.hpp"
 
 using Core::Managers::LevelManager, Core::Managers::LocalizationManager;
-using PellucorGames::Jorbitt::LogOf;
 
 // An answer counts only for who has found what proves it.
 

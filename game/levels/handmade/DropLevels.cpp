@@ -201,7 +201,7 @@ class Level19CellManager : public BaseCellManager {
     if (stepSize < questionStepSize) ++stepSize;
     if (stepSize == questionStepSize && !std::exchange(hasEnded, true)) Start(End());
   }
-  void OnFingerTap() { Log::Info("Level19CellManager", "Finger tapped."); }
+  void OnFingerTap() { LogOf(*this).Info("Finger tapped."); }
 
   void OnStarted() override {
     constexpr float Pause = 1;

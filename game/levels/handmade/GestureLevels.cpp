@@ -10,7 +10,6 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
@@ -20,8 +19,6 @@
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager;
-using Core::Utility::UtilityExtensions::Print;
-using PellucorGames::Jorbitt::LogOf;
 namespace DateTimeUtility = PellucorGames::Jorbitt::Utilities::DateTimeUtility;
 
 // Not a thing but a movement is the answer: the phone turned, a swipe, a light, a pull in the wrong direction.
@@ -143,7 +140,7 @@ class Level25CellManager : public BaseCellManager {
   void CheckIfDroneOnFloor() {
     constexpr float Floor = -550;
     if (Drone->LocalPosition().y >= Floor) return;
-    Print("On the ground", "Level25CellManager");
+    LogOf(*this).Info("On the ground");
     Transitions::BeginSet(transitionsObject);
     NextStep();
   }
@@ -383,8 +380,8 @@ FIELDS(Level275CellManager, transitionss, shield, GameWin)
 // A piece is turned and enlarged until it fits its outline.
 class FittingLevelManager : public BaseCellManager {
  public:
-  void EnterTarget() { Print("On Target", object->name), onTarget = true; }
-  void ExitTarget() { Print("Off Target", object->name), onTarget = false; }
+  void EnterTarget() { LogOf(object).Info("On Target"), onTarget = true; }
+  void ExitTarget() { LogOf(object).Info("Off Target"), onTarget = false; }
   void Success() {
     success = true;
     AnnounceSuccess();

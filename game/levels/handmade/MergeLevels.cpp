@@ -7,7 +7,6 @@
 #include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Canvas.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/Tags.hpp"
@@ -15,8 +14,6 @@
 #include "game/levels/framework/toolkit/ContactListeners.hpp"
 
 using Core::Managers::LevelManager;
-using Core::Utility::UtilityExtensions::Print;
-using PellucorGames::Jorbitt::LogOf;
 
 // Things become one: a curtain, a nest of boxes, a whole picture.
 
@@ -41,7 +38,7 @@ class Level112CellManager : public BaseCellManager {
   void CheckIfRedBtnPositionChanged() {
     constexpr float Nothing = 0.00001f;
     if ((redButton->WorldPosition() - redButtonPosition).Length() < Nothing) RedButtonOnClick();
-    else Print("moved from its place", "Level112CellManager");
+    else LogOf(*this).Info("moved from its place");
   }
 
   void OnStarted() override {
@@ -242,7 +239,7 @@ class Level331CellManager : public BaseCellManager {
       int32_t number = 0;
       if (ParseInt(strip->name, number) && number >= 0 && number < finalObjectCopyImages.Count())
         finalObjectCopyImages[number]->SetEnabled(true);
-      else Log::Error(LogName(), "\"" + strip->name + "\" is the number of no strip");
+      else LogOf(object).Error("\"" + strip->name + "\" is the number of no strip");
       strip->SetActive(false);
       Destroy(strip);
     }

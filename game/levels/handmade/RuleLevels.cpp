@@ -5,14 +5,12 @@
 #include "engine/physics2d/Collider.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/touch/Drag.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/DropCellManagers.hpp"
 #include "game/levels/framework/toolkit/ContactListeners.hpp"
 
 using Core::Managers::LevelManager;
-using PellucorGames::Jorbitt::LogOf;
 
 // Where something is dropped is judged: the right order, the right place, the right chain.
 
@@ -22,7 +20,7 @@ namespace {
 int NumberOf(const SceneObject& object) {
   int32_t number = 0;
   if (ParseInt(object.name, number) && number > 0) return number;
-  Log::Error(object.name, "This name is no number");
+  LogOf(object).Error("This name is no number");
   return 0;
 }
 

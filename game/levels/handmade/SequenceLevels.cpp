@@ -14,7 +14,6 @@
 #include "game/levels/framework/kinds/DropCellManagers.hpp"
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager, Core::Managers::RateManager;
-using Core::Utility::UtilityExtensions::Print;
 
 // One thing after another: milk before the jump, all cats before the check, the pin before the rock.
 
@@ -100,7 +99,7 @@ class Level5CellManager : public BaseCellManager {
   void RateButton(int rate) {
     RateManager::OnRateClickInGame(rate);
     if (rate == Best && !RateManager::IsRateUsClicked()) {
-      Print("Requesting rate..", "Level5CellManager");
+      LogOf(*this).Info("Requesting rate..");
       RateManager::CallNativePopup([self = Ref<Level5CellManager>(this)] {
         if (self) self->NextStep();
       });

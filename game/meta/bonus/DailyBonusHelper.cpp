@@ -3,7 +3,6 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/meta/phases/GameManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -29,9 +28,7 @@ void Grant(const Configs::BonusDayItemInfoModel& item) {
     case DailyRewardType::Hint: return profile->AddHint(item.Amount);
     case DailyRewardType::Skip: return profile->AddSkip(item.Amount);
     case DailyRewardType::LuckyWheel: return profile->AddLuckyWheel(item.Amount);
-    default:
-      PellucorGames::Jorbitt::LogManager::GetLogger("DailyBonusHelper")
-          .ErrorFormat("{0} is not implemented", EnumName(item.RewardType));
+    default: LogOf("DailyBonusHelper").ErrorFormat("{0} is not implemented", EnumName(item.RewardType));
   }
 }
 

@@ -3,7 +3,6 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -18,7 +17,6 @@ namespace Core::UI {
 using Managers::AdsManager;
 using Managers::AudioManager;
 using Managers::LevelManager;
-using PellucorGames::Jorbitt::LogOf;
 
 namespace {
 

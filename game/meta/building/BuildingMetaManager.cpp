@@ -2,14 +2,12 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Format.hpp"
-#include "game/foundation/Logger.hpp"
 
 namespace Core::Managers {
 
 FIELDS(BuildingMetaManager)
 
 using Configs::BuildingMetaMapData;
-using PellucorGames::Jorbitt::LogOf;
 using UI::BuildingMap;
 using namespace BuildingMetaProgressData;
 

@@ -6,8 +6,8 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/RateManager.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/MainScreenController.hpp"
@@ -40,8 +40,6 @@ const List<MainScenePhase> OrderOnMapOpen{MapAdvance, DailyMissedBonus, DailyBon
                                           TraumaTest, BuildingMeta,     StartLevel};
 const List<MainScenePhase> OrderOnMapButtonClick{EndGameCrossPromo, StartLevel};
 const List<MainScenePhase> OrderWithPastGifts{GiftBox, LuckyWheel, EndGameCrossPromo, StartLevel};
-
-PellucorGames::Jorbitt::ILog& Log() { return PellucorGames::Jorbitt::LogManager::GetLogger("GameManager"); }
 
 void SetInputLock(bool on) {
   auto screens = UIManager::Instance();
@@ -244,7 +242,7 @@ bool GameManager::ExecuteChecks(const List<MainScenePhase>& phases) {
   SetInputLock(true);
   for (auto phase : phases) {
     if (!StartPhase(phase)) continue;
-    Log().Info(EnumName(phase));
+    LogOf(*this).Info(EnumName(phase));
     autoStartLevel = phase != MainScenePhase::StartLevel;
     return true;
   }

@@ -10,8 +10,6 @@
 #include "game/minigames/bottles/FillTheBottleHintController.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-using Core::Utility::UtilityExtensions::Print;
-
 FIELDS(FillTheBottleDrawWorld, _layerMask, _bottles, _bottlePourLineTemplate, _hintController, _liftSound, _pourSound)
 
 const FillTheBottleDrawWorld::PourTimes FillTheBottleDrawWorld::PlayersTimes{0.6f, 1.25f, 0.6f, 2};
@@ -154,9 +152,9 @@ Routine FillTheBottleDrawWorld::Move(Ref<Bottle> bottle, Vector3 position, Vecto
 
 bool FillTheBottleDrawWorld::CheckBottles() {
   for (auto& bottle : _bottles)
-    if (!bottle->IsBottleFilledCorrectly()) return Print(*this, "Level not completed yet"), false;
+    if (!bottle->IsBottleFilledCorrectly()) return LogOf(*this).Info("Level not completed yet"), false;
   _isInputDeactivated = true;
-  Print(*this, "Level completed");
+  LogOf(*this).Info("Level completed");
   Start(Toast());
   return true;
 }

@@ -30,7 +30,7 @@ class DrawRizIzezBaseCellManager : public GameCellManager {
   void OnValidate() override {
     GameCellManager::OnValidate();
     if (_hintType != HintType::DrawOne && _hintType != HintType::DrawOneTutorial)
-      Log::Error(LogName(), object->name + " should set to be draw one level.");
+      LogOf(object).Error(object->name + " should set to be draw one level.");
   }
 
   void OnCreated() override {
@@ -103,7 +103,7 @@ class DrawRizIzezBaseCellManager : public GameCellManager {
     auto& hand = *tutorialHand->object;
     for (auto way : {&hintPoints, &hintPoints2}) {
       auto& points = *way;
-      if (points.Count() == 1) Log::Error(LogName(), "Need at least 2 points for hint sequence");
+      if (points.Count() == 1) LogOf(object).Error("Need at least 2 points for hint sequence");
       if (points.Count() < 2) continue;
       co_await Start(FadeHand(0, tutorialHand->color.a > 0 ? Rest : 0));
       hand.SetWorldPosition(points[0]->WorldPosition());

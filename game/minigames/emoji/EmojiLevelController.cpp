@@ -26,7 +26,7 @@ class EmojiLevelController : public GameCellManager {
 
   void OnValidate() override {
     GameCellManager::OnValidate();
-    if (leftButtons.Count() != rightButtons.Count()) Log::Error(LogName(), "Inconsistency.");
+    if (leftButtons.Count() != rightButtons.Count()) LogOf(object).Error("Inconsistency.");
     for (auto& button : leftButtons) button->IsRightAligned = false;
     for (auto& button : rightButtons) button->IsRightAligned = true;
     _hintType = Core::HintType::Emoji;

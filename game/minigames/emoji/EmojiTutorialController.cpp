@@ -2,12 +2,10 @@
 
 #include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::Utility::PrefsExt::GetBool, Core::Utility::PrefsExt::SetBool;
-using PellucorGames::Jorbitt::LogOf;
 
 FIELDS(EmojiTutorialController, (tutorialHand, Needed()), (line, Needed()))
 

@@ -40,7 +40,7 @@ class FruitSortCellManager : public GameCellManager {
 
   void OnValidate() override {
     GameCellManager::OnValidate();
-    if (!_fruitSortLevelData->ValidateInput()) Log::Error(LogName(), "No fruit is None or Joker.");
+    if (!_fruitSortLevelData->ValidateInput()) LogOf(object).Error("No fruit is None or Joker.");
   }
 
   void OnStarted() override {
@@ -65,7 +65,7 @@ class FruitSortCellManager : public GameCellManager {
   void MakeFruits() {
     auto& lists = _fruitSortLevelData->SpawnData;
     if (_awnings.Count() != lists.Count() + 1)
-      return Log::Error(LogName(), "Awnings count does not match spawn data count");
+      return LogOf(object).Error("Awnings count does not match spawn data count");
     std::map<FruitType, int> counts;
     for (int i = 0; i < lists.Count(); ++i)
       for (auto type : lists[i].FruitTypes) MakeFruit(type, ++counts[type], _awnings[i]);

@@ -67,7 +67,7 @@ Routine KnifeHitCellManager::ShowGesture(List<Ref<SceneObject>> points, float de
   constexpr int Fewest = 2;
   constexpr float FadeTime = 0.5f, MoveTime = 0.5f, Rest = 0.25f;
   if (points.Count() < Fewest) {
-    Log::Error(LogName(), Format("Need at least {0} points for hint sequence", Fewest));
+    LogOf(object).ErrorFormat("Need at least {0} points for hint sequence", Fewest);
     co_return;
   }
   if (delay > 0) co_await Seconds{delay};

@@ -6,7 +6,7 @@
 class MazeCreator : public Component {
  public:
   void GenerateMaze() {
-    if (!map) return Log::Error(LogName(), "Maze cant be generated, no map is assigned.");
+    if (!map) return LogOf(object).Error("Maze cant be generated, no map is assigned.");
     map->Finish();
     MazeBuilding building(object, *map, {wallUnitBlock, floorUnitBlock, tileUnitBlock, playerUnit});
     building.GenerateWalls();

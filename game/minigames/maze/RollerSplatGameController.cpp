@@ -11,7 +11,7 @@ FIELDS(RollerSplatGameController, mazeSpace, maze, wallUnitBlock, floorUnitBlock
 using MazePicture::CellSize;
 
 void RollerSplatGameController::OnStarted() {
-  if (!map) return Log::Error(LogName(), "Maze cant be generated, no map is assigned.");
+  if (!map) return LogOf(object).Error("Maze cant be generated, no map is assigned.");
   map->Finish();
   GenerateMaze();
 }

@@ -1,7 +1,6 @@
 #include "engine/core/Needed.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/numberchain/NumberChainDrawWorld.hpp"
 #include "game/minigames/worlds/Feel.hpp"
@@ -48,7 +47,7 @@ class NumberChainCellManager : public GameCellManager {
   void CheckLevelFinished() {
     if (HasWon()) return;
     bool isComplete = _numberChainDrawWorld->CheckLevelCompelition();
-    PellucorGames::Jorbitt::LogOf(*this).Debug(isComplete ? "LEVEL COMPLETED" : "NOT COMPLETED YET");
+    LogOf(*this).Debug(isComplete ? "LEVEL COMPLETED" : "NOT COMPLETED YET");
     if (!isComplete) return;
     if (_isTimerActive) _numberChainTimer->StopTimer();
     Win(EndTime);

@@ -11,8 +11,8 @@
 class PuzzlePieceScript : public Component {
  public:
   void OnValidate() override {
-    if (!object->Get<Drag>()) Log::Error(LogName(), "Required Component Drag");
-    if (!object->Get<Image>()) Log::Error(LogName(), "Required Component Image");
+    if (!object->Get<Drag>()) LogOf(object).Error("Required Component Drag");
+    if (!object->Get<Image>()) LogOf(object).Error("Required Component Image");
   }
   void OnCreated() override {
     home = object->anchoredPosition;

@@ -43,10 +43,10 @@ Ref<SceneObject> PuzzleUIDragInput::GetNearestShape(Vector2 point) const {
     if (distance < least || (distance == 0 && least == 0)) least = distance, nearest = cell->object->Parent();
   }
   if (logNearestDebug)
-    Log::Info(LogName(),
-              nearest ? Format("[NearestShape] best={0} dist={1:0.0}px threshold={2:0.0}px scaleFactor={3:0.###}",
-                               nearest->name, least, nearestThresholdPx, Canvas::Of(object)->ScaleFactor())
-                      : "[NearestShape] no candidates (prefix=" + shapeChildPrefix + ")");
+    LogOf(object).Info(nearest
+                           ? Format("[NearestShape] best={0} dist={1:0.0}px threshold={2:0.0}px scaleFactor={3:0.###}",
+                                    nearest->name, least, nearestThresholdPx, Canvas::Of(object)->ScaleFactor())
+                           : "[NearestShape] no candidates (prefix=" + shapeChildPrefix + ")");
   return least <= nearestThresholdPx ? nearest : nullptr;
 }
 
@@ -56,7 +56,7 @@ void PuzzleUIDragInput::OnFingerDown(Ref<Finger> finger) {
   auto shape = GetNearestShape(finger->position);
   auto body = shape ? shape->Get<Body2D>() : nullptr;
   if (!body || body->type == BodyType::Static) return;
-  if (logNearestDebug) Log::Info(LogName(), "[Select] " + shape->name);
+  if (logNearestDebug) LogOf(object).Info("[Select] " + shape->name);
   _finger = finger, _activeBody = body;
   _pressedPoint = shape->ToLocal(finger->position);
   _colliders.clear();

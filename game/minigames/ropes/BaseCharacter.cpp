@@ -4,8 +4,6 @@
 #include "engine/physics2d/Collider.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 
-using Core::Utility::UtilityExtensions::Print;
-
 FIELDS(BaseCharacter)
 FIELDS(FemaleCharacterBehaviour)
 FIELDS(MaleCharacterBehaviour)
@@ -17,7 +15,7 @@ void BaseCharacter::Initialize() {
 }
 
 void BaseCharacter::PlayAnim(const std::string& indexName, bool isLooping) {
-  Print(*this, "Trying to play anim + " + indexName);
+  LogOf(*this).Info("Trying to play anim + " + indexName);
   if (skeleton) skeleton->SetAnimation(0, indexName, isLooping);
 }
 
@@ -42,7 +40,7 @@ void BaseCharacter::StepAside(Vector3 from) {
   if (place.y > from.y) object->Get<Body2D>()->velocity.x += place.x > 0 ? -Speed : Speed;
 }
 
-void BaseCharacter::FreedFromRope() { Print(*this, "Ground touched"); }
+void BaseCharacter::FreedFromRope() { LogOf(*this).Info("Ground touched"); }
 void BaseCharacter::Stand() { PlayAnim("idle_stand", true); }
 
 void FemaleCharacterBehaviour::FreedFromRope() {

@@ -6,7 +6,7 @@
 FIELDS(DetachedRope)
 
 void DetachedRope::Initialize(List<Ref<SceneObject>> segments, float delay, float fadeDuration) {
-  if (segments.empty()) return Log::Warning(LogName(), "Detached rope has no segments");
+  if (segments.empty()) return LogOf(object).Warn("Detached rope has no segments");
   ropeSegments = std::move(segments);
   line = object->Get<LineRenderer>();
   for (int i = 0; i < ropeSegments.Count(); ++i) {

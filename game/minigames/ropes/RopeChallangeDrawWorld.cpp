@@ -10,7 +10,6 @@
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-using Core::Utility::UtilityExtensions::Print;
 using Feel::UIVibrationType;
 
 FIELDS(RopeChallangeDrawWorld, ropeRoot, anchors, characters, (_ropeAuthor, Needed()), (islandCleaner, Needed()),
@@ -110,7 +109,7 @@ void RopeChallangeDrawWorld::TryCutAtPoint(Vector2 worldPoint) {
 }
 
 void RopeChallangeDrawWorld::TryCutRopes(Vector2 from, Vector2 to) {
-  if (!object->Get<Camera>()) return Log::Warning(LogName(), "Camera not found!");
+  if (!object->Get<Camera>()) return LogOf(object).Warn("Camera not found!");
   if (_isGameEnded) return;
   List<Ref<Collider>> found;
   List<Vector2> places;
@@ -172,14 +171,14 @@ Routine RopeChallangeDrawWorld::DelayedGameWin() {
   co_await Seconds{LastMoment};
   while (IsAnyGentlemanFalling()) co_await NextFrame{};
   if (_isGameEnded || !_currentMalesOnGround.empty() || _currentFemalesOnGround.empty()) co_return;
-  Print(*this, "Game win");
+  LogOf(*this).Info("Game win");
   _isGameEnded = true;
   OnGameFinished.Raise(true);
 }
 
 void RopeChallangeDrawWorld::Lose() {
   if (std::exchange(_isGameEnded, true)) return;
-  Print(*this, "Game lost");
+  LogOf(*this).Info("Game lost");
   for (auto& male : _currentMalesOnGround) {
     if (male->IsEngagedInFight) continue;
     auto free = std::find_if(_currentFemalesOnGround.begin(), _currentFemalesOnGround.end(),

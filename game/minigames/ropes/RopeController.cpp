@@ -29,7 +29,7 @@ bool RopeController::AreConnectionsReady() const {
 }
 
 void RopeController::BuildRope() {
-  if (!segmentTemplate) return Log::Warning(LogName(), "The rope controller needs a segment template.");
+  if (!segmentTemplate) return LogOf(object).Warn("The rope controller needs a segment template.");
   auto previous = ResolveStartAnchor();
   if (!previous) return;
   segments.clear();
@@ -53,8 +53,8 @@ void RopeController::JoinEnd() {
   rope->AddRopeConnections(this);
   auto body = rope->GetSegmentBody(index);
   if (!body || segments.empty())
-    return Log::Warning(LogName(), "End connection failed: Rope " + rope->object->name + " segment " +
-                                       std::to_string(index) + " not found.");
+    return LogOf(object).Warn("End connection failed: Rope " + rope->object->name + " segment " +
+                              std::to_string(index) + " not found.");
   AddRopeConnections(rope);
   auto joint = segments.back()->Add<DistanceJoint2D>();
   joint->distance = segmentLength;
@@ -69,7 +69,7 @@ Ref<Body2D> RopeController::ResolveStartAnchor() {
     generatedAnchorBody->type = BodyType::Kinematic;
     return generatedAnchorBody;
   }
-  Log::Error(LogName(), "No valid start anchor found for rope.");
+  LogOf(object).Error("No valid start anchor found for rope.");
   return nullptr;
 }
 
@@ -79,7 +79,7 @@ Ref<Body2D> RopeController::ResolveEndAnchor() const {
 
 Ref<Body2D> RopeController::GetSegmentBody(int index) const {
   if (index >= 0 && index < segments.Count()) return segments[index]->Get<Body2D>();
-  Log::Warning(LogName(), "Segment index " + std::to_string(index) + " is out of range for rope " + object->name + ".");
+  LogOf(object).Warn("Segment index " + std::to_string(index) + " is out of range for rope " + object->name + ".");
   return nullptr;
 }
 
@@ -89,7 +89,7 @@ void RopeController::OnFrame() {
 
 void RopeController::AttachCharacterToSegment(Ref<BaseCharacter> character, int segmentIndex) {
   if (segmentIndex < 0 || segmentIndex >= segments.Count())
-    return Log::Warning(LogName(), "Invalid segmentIndex " + std::to_string(segmentIndex));
+    return LogOf(object).Warn("Invalid segmentIndex " + std::to_string(segmentIndex));
   character->object->SetParent(segments[segmentIndex]);
   if (auto joint = character->object->Get<DistanceJoint2D>()) joint->connectedBody = GetSegmentBody(segmentIndex);
   passengers.push_back({character, segmentIndex});
@@ -103,7 +103,7 @@ int RopeController::IndexOf(const Ref<Collider>& col) const {
 
 void RopeController::CutRopeAt(Ref<Collider> col) {
   int cut = IndexOf(col);
-  if (cut < 0) return Log::Warning(LogName(), "Segment not found in rope.");
+  if (cut < 0) return LogOf(object).Warn("Segment not found in rope.");
   bool isStillNeeded = std::any_of(passengers.begin(), passengers.end(), [&](auto& p) { return p.segment <= cut; });
   Release(cut);
 

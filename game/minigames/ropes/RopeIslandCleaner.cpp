@@ -2,8 +2,6 @@
 
 #include "game/foundation/UtilityExtensions.hpp"
 
-using Core::Utility::UtilityExtensions::Print;
-
 FIELDS(RopeIslandCleaner)
 
 void RopeIslandCleaner::Initialize(const List<Ref<AnchorNode>>& live) {
@@ -12,7 +10,7 @@ void RopeIslandCleaner::Initialize(const List<Ref<AnchorNode>>& live) {
 }
 
 void RopeIslandCleaner::RegisterEdge(Ref<RopeEdge2D> edge) {
-  Print(*this, "Edge registered");
+  LogOf(*this).Info("Edge registered");
   edge->OnCut.Add(this, &RopeIslandCleaner::HandleCut);
 }
 

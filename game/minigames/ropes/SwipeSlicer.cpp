@@ -2,8 +2,6 @@
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/minigames/ropes/RopeController.hpp"
 
-using Core::Utility::UtilityExtensions::Print;
-
 // Cuts ropes of segments where the pointer crosses them on the screen, one at a time.
 class SwipeSlicer : public Component {
  public:
@@ -20,7 +18,7 @@ class SwipeSlicer : public Component {
 
  private:
   void TrySlice(Vector2 screenStart, Vector2 screenEnd) {
-    if (!camera) return Print(*this, "Camera Not found!");
+    if (!camera) return LogOf(*this).Info("Camera Not found!");
     float depth = std::fabs(camera->object->WorldPosition().z);
     auto collider = PhysicsSpace2D::Of(object)
                         ->LineCastFirst(camera->ScreenToWorld(screenStart, depth),
@@ -28,7 +26,7 @@ class SwipeSlicer : public Component {
                         .collider;
     auto rope = collider ? collider->object->GetUp<RopeController>() : nullptr;
     if (!rope) return;
-    Print(*this, "Rope Hit !");
+    LogOf(*this).Info("Rope Hit !");
     rope->CutRopeAt(collider);
   }
 

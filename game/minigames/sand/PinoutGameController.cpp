@@ -50,7 +50,7 @@ bool PinoutGameController::HasWaterInJar() const {
 void PinoutGameController::OnFingerDown(Vector2 position) {
   ThreeDimWorldControllerBase::OnFingerDown(position);
   auto [x, y, z] = TranslatedTouchPosition;
-  Log::Info("Sand", Format("Digging at {0}, {1}", x, y));
+  LogOf("Sand").InfoFormat("Digging at {0}, {1}", x, y);
   Feel::Sound("Wipe");
   Dig(lastPlace = TranslatedTouchPosition);
 }

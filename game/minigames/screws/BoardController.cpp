@@ -6,8 +6,7 @@
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
-using Core::Managers::LevelManager, Core::UI::GameScreenController, Core::UI::UIManager,
-    Core::Utility::UtilityExtensions::Print;
+using Core::Managers::LevelManager, Core::UI::GameScreenController, Core::UI::UIManager;
 
 FIELDS(BoardController, _screwTemplate, _screwRoot, _blocks, _holeControllers, _screwedIndexes, _holeRadius,
        _hintIndexes, _hintObjects)
@@ -23,7 +22,7 @@ void BoardController::OnValidate() {
   if (!_hintIndexes.empty()) return;
   auto root = object;
   while (root->Parent()) root = root->Parent();
-  Log::Error(LogName(), "No hint has been defined for this level " + root->name + ".");
+  LogOf(object).Error("No hint has been defined for this level " + root->name + ".");
 }
 
 void BoardController::OnCreated() {
@@ -44,7 +43,7 @@ void BoardController::OnDestroyed() {
 }
 
 void BoardController::MakeScrews() {
-  if (_holeControllers.Count() != Holes.Count()) return Log::Error(LogName(), "Insufficient parameters");
+  if (_holeControllers.Count() != Holes.Count()) return LogOf(object).Error("Insufficient parameters");
   for (int hole : _screwedIndexes) MakeScrew(hole);
 }
 
@@ -67,7 +66,7 @@ void BoardController::PinBlocks() {
 
 bool BoardController::IsHole(int index) const {
   bool isHole = index >= 0 && index < Holes.Count();
-  if (!isHole) Log::Error(LogName(), "There is no hole " + std::to_string(index) + ".");
+  if (!isHole) LogOf(object).Error("There is no hole " + std::to_string(index) + ".");
   return isHole;
 }
 
@@ -78,7 +77,7 @@ bool BoardController::FindBlocksAt(int hole, List<Ref<HingedTileController>>& pi
     int own;
     if (!block) continue;
     if (!block->TryGetHoleAt(place, own, HoleDetectTolerance))
-      return Print(*this, "Target hole is blocked by another block!"), false;
+      return LogOf(*this).Info("Target hole is blocked by another block!"), false;
     pinned.Add(block);
   }
   return true;
@@ -87,7 +86,7 @@ bool BoardController::FindBlocksAt(int hole, List<Ref<HingedTileController>>& pi
 bool BoardController::CheckHoleIfEmpty(int targetHoleIndex) const {
   if (!IsHole(targetHoleIndex)) return false;
   if (IsScrewed(targetHoleIndex))
-    return Log::Error(LogName(), "Target hole " + std::to_string(targetHoleIndex) + " is already screwed."), false;
+    return LogOf(object).Error("Target hole " + std::to_string(targetHoleIndex) + " is already screwed."), false;
   List<Ref<HingedTileController>> pinned;
   return FindBlocksAt(targetHoleIndex, pinned);
 }
@@ -95,7 +94,7 @@ bool BoardController::CheckHoleIfEmpty(int targetHoleIndex) const {
 bool BoardController::CarryScrew(int sourceHoleIndex, int targetHoleIndex) {
   if (!IsHole(sourceHoleIndex) || !IsHole(targetHoleIndex)) return false;
   auto source = _holeControllers[sourceHoleIndex], target = _holeControllers[targetHoleIndex];
-  auto refuse = [&](const std::string& why) { return Log::Error(LogName(), why), false; };
+  auto refuse = [&](const std::string& why) { return LogOf(object).Error(why), false; };
   auto name = "Target hole " + std::to_string(targetHoleIndex);
   bool isRewarded;
   int hint;
@@ -147,7 +146,7 @@ bool BoardController::CheckHoleForHint(int targetHoleIndex, bool& isRewardedHint
 }
 
 void BoardController::UnlockExtra(int index, bool delayedUnlock) {
-  if (index < 0 || index >= _hintObjects.Count()) return Log::Error(LogName(), "Wrong hint index");
+  if (index < 0 || index >= _hintObjects.Count()) return LogOf(object).Error("Wrong hint index");
   if (_hintUnlockStates[index]) return;
   _hintUnlockStates[index] = true;
   _hintObjects[index]->Unlock(delayedUnlock);

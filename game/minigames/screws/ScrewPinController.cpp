@@ -9,7 +9,7 @@
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
-using Core::Managers::LevelManager, Core::Utility::UtilityExtensions::Print;
+using Core::Managers::LevelManager;
 
 FIELDS(ScrewPinController, _board, _liftSound, _placeSound)
 
@@ -21,7 +21,7 @@ void ScrewPinController::OnFingerDown(Vector2 fingerPosition) {
   bool isRewarded;
   if (_isFinalized || !_board->TryGetHoleAt(TranslatedTouchPosition, hole, 2 * _board->HoleRadius())) return;
   auto name = std::to_string(hole);
-  Print(*this, "Hole " + name + " has been retrieved.");
+  LogOf(*this).Info("Hole " + name + " has been retrieved.");
   if (_board->CheckHoleForHint(hole, isRewarded, hint)) return OpenLid(hole, hint, isRewarded);
   if (!_isScrewSelected) return Lift(hole);
   if (hole != _selectedScrewIndex) {
@@ -29,7 +29,7 @@ void ScrewPinController::OnFingerDown(Vector2 fingerPosition) {
     if (!_board->CheckHoleIfEmpty(hole)) return _board->Refuse(_selectedScrewIndex);
   }
   if (!_board->CarryScrew(_selectedScrewIndex, hole)) return;
-  Print(*this, "Carried screw " + std::to_string(_selectedScrewIndex) + " to " + name + ".");
+  LogOf(*this).Info("Carried screw " + std::to_string(_selectedScrewIndex) + " to " + name + ".");
   _isScrewSelected = false, _selectedScrewIndex = -1;
   _board->ShowFreeHoles(false);
   Transitions::PlaySound(_placeSound);
@@ -37,17 +37,17 @@ void ScrewPinController::OnFingerDown(Vector2 fingerPosition) {
 
 void ScrewPinController::Lift(int hole) {
   auto name = std::to_string(hole);
-  if (!_board->IsScrewed(hole)) return Print(*this, "Nothing to unscrew at " + name);
+  if (!_board->IsScrewed(hole)) return LogOf(*this).Info("Nothing to unscrew at " + name);
   _isScrewSelected = true, _selectedScrewIndex = hole;
   _board->Unscrew(hole);
   _board->ShowFreeHoles(true);
   Transitions::PlaySound(_liftSound);
-  Print(*this, "Hole " + name + " has been selected.");
+  LogOf(*this).Info("Hole " + name + " has been selected.");
 }
 
 void ScrewPinController::OpenLid(int hole, int hint, bool isRewarded) {
   auto text = "Hole " + std::to_string(hole) + " has been selected to unlock hint in exchange of ";
-  Print(*this, text + (isRewarded ? "rewarded." : "regular hint system."));
+  LogOf(*this).Info(text + (isRewarded ? "rewarded." : "regular hint system."));
   if (isRewarded) {
     auto reward = [question = LevelManager::CurrentQuestionId, hint] { BoardController::Reward(question, hint); };
     Core::Managers::AdsManager::Instance()->WatchRewarded(reward, {}, Core::RwType::ScrewPintHintWithRv);

@@ -18,10 +18,10 @@ void TapAwayGameController::OnCreated() {
 
 void TapAwayGameController::CheckCounts() {
   if (tapItemCount != itemList.Count())
-    Log::Warning(LogName(), Format("TapAway: Tap Block Count: {0} is not equal to itemList count: {1} PLEASE CHECK",
-                                   tapItemCount, itemList.Count()));
+    LogOf(object).WarnFormat("TapAway: Tap Block Count: {0} is not equal to itemList count: {1} PLEASE CHECK",
+                             tapItemCount, itemList.Count());
   if (startMoveCount >= tapItemCount) return;
-  Log::Warning(LogName(), Format("TapAway: {0} moves are too few for {1} blocks", startMoveCount, tapItemCount));
+  LogOf(object).WarnFormat("TapAway: {0} moves are too few for {1} blocks", startMoveCount, tapItemCount);
   startMoveCount = tapItemCount + 1;
 }
 
@@ -77,7 +77,7 @@ bool TapAwayGameController::HasObstacle(const TapItemBehaviour& item) {
 void TapAwayGameController::RemoveTapItem(Ref<TapItemBehaviour> item) {
   for (int i = itemList.Count() - 1; i >= 0; --i)
     if (itemList[i].Serial() == item.Serial()) return itemList.RemoveAt(i);
-  Log::Warning(LogName(), "TapAway: Can not find item in the list Id:" + item->itemId);
+  LogOf(object).Warn("TapAway: Can not find item in the list Id:" + item->itemId);
 }
 
 void TapAwayGameController::CheckGameState() {

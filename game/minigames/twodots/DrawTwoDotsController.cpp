@@ -4,13 +4,11 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::Managers::AudioManager, Core::UI::GameScreenController;
-using PellucorGames::Jorbitt::LogOf;
 using PellucorGames::VibratorModule::UIVibrationType;
 
 namespace DrawTwoDots {

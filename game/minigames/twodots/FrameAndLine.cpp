@@ -12,7 +12,7 @@ ENUMERATION(FrameType, None, Circle, Square, Triangle, Pentagon, Hexagon)
 FIELDS(FrameController, _frameType, _corners)
 
 void FrameController::OnValidate() {
-  if (_frameType != FrameType::None && _corners.empty()) Log::Error(LogName(), "Insufficient corners.");
+  if (_frameType != FrameType::None && _corners.empty()) LogOf(object).Error("Insufficient corners.");
 }
 
 void FrameController::OnCreated() {

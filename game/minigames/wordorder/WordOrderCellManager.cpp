@@ -3,12 +3,9 @@
 #include "engine/core/Needed.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/wordorder/WordOrderRow.hpp"
 #include "game/minigames/worlds/Feel.hpp"
-
-using PellucorGames::Jorbitt::LogOf;
 
 // Words are dragged out of their sentences into the order that was asked for. Once all boxes are full, the right ones
 // stay and the others go home.

@@ -28,7 +28,7 @@ namespace {
 std::string PathOf(const std::string& fileName, const std::string& message) {
   auto path = AppInfo::facts.readOnlyFolder + "/" + fileName;
   if (Files::StaysBelow(fileName) && Files::Exists(path)) return path;
-  Log::Error(LogTag, message + path);
+  LogOf(LogTag).Error(message + path);
   return {};
 }
 
@@ -62,16 +62,16 @@ void WordOrderLevelData::LoadDataWithCsv(int levelId, const std::string& fileNam
   auto path = PathOf(fileName, "CSV file not found: ");
   if (path.empty()) return;
   auto lines = Files::ReadLines(path);
-  if (lines.Count() < 2) return Log::Error(LogTag, "CSV file is empty or missing headers.");
+  if (lines.Count() < 2) return LogOf(LogTag).Error("CSV file is empty or missing headers.");
   for (int i = 1; i < lines.Count(); ++i)
     if (!Trim(lines[i]).empty()) AddRow(i, lines[i], levelId);
-  Log::Info(LogTag,
-            Format("Level {0} loaded from CSV. Row count: {1}", levelId, _levelDatasContainer.RowDatasList.Count()));
+  LogOf(LogTag).InfoFormat("Level {0} loaded from CSV. Row count: {1}", levelId,
+                           _levelDatasContainer.RowDatasList.Count());
 }
 
 void WordOrderLevelData::AddRow(int lineNumber, const std::string& line, int levelId) {
   constexpr int Columns = 7;
-  auto warn = [&](const std::string& what) { Log::Warning(LogTag, Format("Line {0}: ", lineNumber) + what); };
+  auto warn = [&](const std::string& what) { LogOf(LogTag).Warn(Format("Line {0}: ", lineNumber) + what); };
   auto columns = ParseCsvLine(line);
   if (columns.Count() < Columns) return warn(Format("Not enough columns ({0}) -> ", columns.Count()) + line);
   for (auto& column : columns) column = Trim(column);

@@ -5,8 +5,6 @@
 #include "game/levels/framework/toolkit/CanvasCellController.hpp"
 #include "game/minigames/zones/RopeZoneDrawWorld.hpp"
 
-using Core::Utility::UtilityExtensions::Print;
-
 // How many ropes are left.
 class RopeZoneUi : public Component {
  public:
@@ -30,16 +28,16 @@ class RopeZoneCellManager : public WorldToCanvasModule::CanvasCellController {
 
   void OnLevelFinished() {
     SetCount(_currentMoveCount + 1);
-    Print(*this, "move count = " + std::to_string(_currentMoveCount));
+    LogOf(*this).Info("move count = " + std::to_string(_currentMoveCount));
     if (_currentMoveCount < _totalMoveCount) return;
     if (_ropeZoneDrawWorld->CheckLevelComplete()) {
       constexpr float EndPause = 1;
       Win(EndPause);
-      return Print(*this, "Level Completed");
+      return LogOf(*this).Info("Level Completed");
     }
     Failure();
     _currentResetRoutine = Start(ResetGameCo());
-    Print(*this, "Level Failed");
+    LogOf(*this).Info("Level Failed");
   }
 
   void ResetGame() override {
@@ -76,7 +74,7 @@ class RopeZoneCellManager : public WorldToCanvasModule::CanvasCellController {
     _ropeZoneDrawWorld->OnMove.Add(this, &RopeZoneCellManager::OnLevelFinished);
     OnCountChanged.Add(_ropeZoneUi, &RopeZoneUi::PopulateView);
     SetCount(0);
-    Print(*this, "start");
+    LogOf(*this).Info("start");
   }
   // What was to follow the last rope does not go on while the level is hidden.
   void OnEnabled() override {

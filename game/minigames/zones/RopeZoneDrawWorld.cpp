@@ -12,7 +12,7 @@
 #include "game/minigames/Smooth.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
-using Core::Utility::TransformUtil::DistanceToSegment, Core::Utility::UtilityExtensions::Print;
+using Core::Utility::TransformUtil::DistanceToSegment;
 
 RECORD(BindData, FirtsPoint, SecondPoint)
 RECORD(BindDataCointainer, BindDatas)
@@ -75,7 +75,7 @@ void RopeZoneDrawWorld::OnFingerDown(Vector2 fingerPosition) {
   if (_isLevelFinished) return;
   auto post = ColliderUnderFinger(_postLayer);
   if (!post) return;
-  Print(*this, "hit name : " + post->object->name);
+  LogOf(*this).Info("hit name : " + post->object->name);
   BeginRope(post->object);
   Transitions::PlaySound(_grabSound);
 }
@@ -155,7 +155,7 @@ void RopeZoneDrawWorld::MarkPosts() {
 void RopeZoneDrawWorld::SetLayerOrderAfterRopeDone(LineRenderer& rope, Vector2 point1, Vector2 point2) {
   auto rabbit = GetClosestRabbit(point1, point2);
   if (!rabbit) return;
-  Print(*this, rabbit->name);
+  LogOf(*this).Info(rabbit->name);
   bool isFirstLeft = point1.x < point2.x || (point1.x == point2.x && point1.y <= point2.y);
   Vector2 tail = isFirstLeft ? point2 : point1, way = (isFirstLeft ? point1 : point2) - tail;
   Vector2 centre = CentreOf(*rabbit) - tail;

@@ -6,7 +6,7 @@
 
 namespace PellucorGames::DataUsageConsentModule {
 
-void HandOnId(Jorbitt::ILog& log, const std::string& templateId, const std::string& what,
+void HandOnId(Logger& log, const std::string& templateId, const std::string& what,
               std::function<void(const std::string&)> give) {
   auto isDone = std::make_shared<bool>(false);
   auto tryIt = [=, &log] {

@@ -41,10 +41,10 @@ void DetailedConsentView::OnPointerClick(PointerEvent& event) {
 
 void DetailedConsentView::OnValidate() {
   if (!thanksForDownloadingText)
-    Log::Warning("ConsentPopup", "thanksForDownloadingText is null, is there a missing reference?", object->name);
-  if (!consentText) Log::Error("ConsentPopup", "consentText cannot be null.", object->name);
-  if (!okButton) Log::Error("ConsentPopup", "okButton; 'Confirm Button' cannot be null.", object->name);
-  if (!popupAnimator) Log::Error("ConsentPopup", "popupAnimator component is missing.", object->name);
+    LogOf("ConsentPopup").Warn("thanksForDownloadingText is null, is there a missing reference?", object);
+  if (!consentText) LogOf("ConsentPopup").Error("consentText cannot be null.", object);
+  if (!okButton) LogOf("ConsentPopup").Error("okButton; 'Confirm Button' cannot be null.", object);
+  if (!popupAnimator) LogOf("ConsentPopup").Error("popupAnimator component is missing.", object);
 }
 
 void DetailedConsentView::OnDisabled() {
@@ -56,7 +56,7 @@ void DetailedConsentViewWithPaperRoll::OpenPaperRoll() {
 }
 
 void DataConsentLocalizedView::OnValidate() {
-  auto& log = DataUsageConsentManager::Log();
+  auto& log = LogOf("DataUsageConsentManager");
   if (!_dataStore) log.Fatal("_dataStore is needed for localization, cannot be null.");
   if (!_thanksForDownloadingText) log.Warn("_thanksForDownloadingText is null.");
   if (!_confirmAndPlayText) log.Warn("_confirmAndPlayText is null.");
@@ -99,7 +99,7 @@ std::string DataConsentLocalizedView::SafeFormat(const std::string& format, cons
   try {
     return FormatValues(format, values);
   } catch (const BadFormat& fault) {
-    DataUsageConsentManager::Log().Fatal("Format error in: " + _dataConsentCheckMainText, fault);
+    LogOf("DataUsageConsentManager").Fatal("Format error in: " + _dataConsentCheckMainText, fault);
     return format;
   }
 }

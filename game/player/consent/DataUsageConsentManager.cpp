@@ -49,13 +49,13 @@ void DataUsageConsentManager::PreInitialize() {
   if (config && config->DataRegulationLookupService) {
     lookup = config->DataRegulationLookupService->GetResultAsync();
   } else {
-    Log().Error("DataRegulationLookupService is null, service won't be initialized");
+    LogOf("DataUsageConsentManager").Error("DataRegulationLookupService is null, service won't be initialized");
     lookup = Task<Area>::Done(Area::Safe);
   }
 }
 
 void DataUsageConsentManager::RegisterService(IDataUsageConsentService& service) {
-  Log().Debug("Registering Service: " + service.ServiceName());
+  LogOf("DataUsageConsentManager").Debug("Registering Service: " + service.ServiceName());
   if (!Service) Service = &service;
 }
 
@@ -76,7 +76,7 @@ UserResponse DataUsageConsentManager::UserConsent() {
 }
 void DataUsageConsentManager::SetUserConsent(UserResponse response) {
   Preferences::SetInt(UserConsentKey, static_cast<int>(response));
-  Log().Info("Setting user consent as " + EnumName(response));
+  LogOf("DataUsageConsentManager").Info("Setting user consent as " + EnumName(response));
 }
 
 void DataUsageConsentManager::ShowBasicConsentForm() {
@@ -94,25 +94,26 @@ void DataUsageConsentManager::OnInitialize(ResultCallback report) {
 }
 
 Routine DataUsageConsentManager::ContinueInitialization() {
-  Log().Info("User Response: " + EnumName(UserConsent()));
+  LogOf(*this).Info("User Response: " + EnumName(UserConsent()));
   if (!lookup) PreInitialize();
   double until = Clock::SinceStart() + LookupLimit;
   co_await Until{[until] { return lookup->IsDone() || Clock::SinceStart() >= until; }};
   auto handler = Config()->DataRegulationLookupService;
   if (!lookup->IsDone()) {
-    Log().Warn("GDPR fetching timeout");
+    LogOf(*this).Warn("GDPR fetching timeout");
     GeoLocationFetchingFailed = true;
   } else if (!handler || !handler->HasFailed()) {
     lookedUpArea = lookup->Result();
   }
-  Log().Info("User Area: " + (lookedUpArea ? EnumName(*lookedUpArea) : "unknown, the platform is asked"));
+  LogOf(*this).Info("User Area: " + (lookedUpArea ? EnumName(*lookedUpArea) : "unknown, the platform is asked"));
   if (lookedUpArea == Area::Safe) {
     bool isLocationKnown =
         !Store().Get<std::string>(CountryKey).empty() || !Store().Get<std::string>(RegionKey).empty();
     if (Config()->ForceCacheLocation && !isLocationKnown) {
-      Log().Warn("User area is safe but country code and region code must be set. Service will be initialized.");
+      LogOf(*this).Warn("User area is safe but country code and region code must be set. Service will be initialized.");
     } else {
-      Log().Debug("User area is safe and country code and region code is set; thus, overriding the service as null.");
+      LogOf(*this).Debug(
+          "User area is safe and country code and region code is set; thus, overriding the service as null.");
       Service = nullptr;
     }
   }
@@ -121,10 +122,10 @@ Routine DataUsageConsentManager::ContinueInitialization() {
 
 void DataUsageConsentManager::InitializeService() {
   if (!Service) {
-    Log().Warn("No service registered. Continuing with default consent flow...");
+    LogOf(*this).Warn("No service registered. Continuing with default consent flow...");
     return DefaultConsentFlow();
   }
-  Log().Debug("Initializing Service: " + Service->ServiceName());
+  LogOf(*this).Debug("Initializing Service: " + Service->ServiceName());
   Service->ConsentUpdated.Add(this, &DataUsageConsentManager::ServiceOnConsentUpdated);
   Service->Initialize();
   Service->WhenReady([this](InitializationResult result) { OnServiceReady(result); });
@@ -132,28 +133,28 @@ void DataUsageConsentManager::InitializeService() {
 
 void DataUsageConsentManager::OnServiceReady(InitializationResult result) {
   if (result == InitializationResult::FailedToInitialize) {
-    Log().Warn("Service failed to initialize. Continuing with default consent flow...");
+    LogOf(*this).Warn("Service failed to initialize. Continuing with default consent flow...");
     return DefaultConsentFlow();
   }
   Store().Set(CountryKey, Service->CountryCode());
   Store().Set(RegionKey, Service->RegionCode());
-  Log().DebugFormat("Consent required from CMP: {0}", ShouldCollectConsentFromCmp());
-  Log().DebugFormat("Consent collected from CMP: {0}", IsConsentRequiredInThisLocationFromCmp());
+  LogOf(*this).DebugFormat("Consent required from CMP: {0}", ShouldCollectConsentFromCmp());
+  LogOf(*this).DebugFormat("Consent collected from CMP: {0}", IsConsentRequiredInThisLocationFromCmp());
   if (ShouldCollectConsentFromCmp()) {
-    Log().Debug("Consent required from CMP. Starting CMP Consent Flow...");
+    LogOf(*this).Debug("Consent required from CMP. Starting CMP Consent Flow...");
     CmpConsentFlow();
   } else if (UserConsent() != UserResponse::Unknown) {
-    Log().Debug("UserConsent is already given: " + EnumName(UserConsent()) + ". Finishing initialization...");
+    LogOf(*this).Debug("UserConsent is already given: " + EnumName(UserConsent()) + ". Finishing initialization...");
     FinishInitialization();
   } else {
-    Log().Debug("Consent not required from CMP and UserConsent is unknown. Starting Default Consent Flow...");
+    LogOf(*this).Debug("Consent not required from CMP and UserConsent is unknown. Starting Default Consent Flow...");
     DefaultConsentFlow();
   }
 }
 
 void DataUsageConsentManager::CmpConsentFlow() {
-  Log().Debug("CMP Consent Flow started");
-  Log().Debug("Showing Basic Consent Form...");
+  LogOf(*this).Debug("CMP Consent Flow started");
+  LogOf(*this).Debug("Showing Basic Consent Form...");
   formShownAt = Date::UtcNow();
   Service->BasicConsentFormClosed.Add(this, &DataUsageConsentManager::OnBasicFormClosed);
   Service->ShowBasicConsentForm();
@@ -163,33 +164,33 @@ void DataUsageConsentManager::OnBasicFormClosed() {
   Service->BasicConsentFormClosed.Remove(this, &DataUsageConsentManager::OnBasicFormClosed);
   double duration = (Date::UtcNow() - formShownAt).TotalSeconds();
   userResponseDuration += duration;
-  Log().DebugFormat("Basic Consent Form closed. Duration: {0} seconds", duration);
+  LogOf(*this).DebugFormat("Basic Consent Form closed. Duration: {0} seconds", duration);
   if (UserConsent() != UserResponse::Unknown) {
-    Log().Debug("Before CMP, UserConsent is already given: " + EnumName(UserConsent()) +
-                ". Finishing initialization...");
+    LogOf(*this).Debug("Before CMP, UserConsent is already given: " + EnumName(UserConsent()) +
+                       ". Finishing initialization...");
   } else {
     // The choices themselves come from the platform.
     SetUserConsent(UserResponse::Yes);
-    Log().Debug("ATT is not required. Finishing initialization...");
+    LogOf(*this).Debug("ATT is not required. Finishing initialization...");
   }
   FinishInitialization();
 }
 
 void DataUsageConsentManager::DefaultConsentFlow() {
-  Log().Debug("Default Consent Flow started");
+  LogOf(*this).Debug("Default Consent Flow started");
   if (UserConsent() != UserResponse::Unknown) {
-    Log().Debug("UserConsent is already given: " + EnumName(UserConsent()) + ". Finishing initialization...");
+    LogOf(*this).Debug("UserConsent is already given: " + EnumName(UserConsent()) + ". Finishing initialization...");
     return FinishInitialization();
   }
-  Log().Debug("ATT is not required. Opening Default Popup...");
-  Log().Debug("Opening Default Popup...");
+  LogOf(*this).Debug("ATT is not required. Opening Default Popup...");
+  LogOf(*this).Debug("Opening Default Popup...");
   Jorbitt::MainThreadDispatcher::Instance()->Enqueue([this] { OpenDefaultPopup(); });
 }
 
 void DataUsageConsentManager::OpenDefaultPopup() {
   auto source = Config()->DefaultPopupTemplate;
   if (!source || !source->Get<ConsentPromptViewBase>()) {
-    Log().Error("The consent popup has no template, or its template no prompt.");
+    LogOf(*this).Error("The consent popup has no template, or its template no prompt.");
     return FinishInitialization();
   }
   auto popup = Copy(source, nullptr);
@@ -199,7 +200,8 @@ void DataUsageConsentManager::OpenDefaultPopup() {
   prompt->OnPromptDismissed = [this, popup] {
     double duration = (Date::UtcNow() - formShownAt).TotalSeconds();
     userResponseDuration += duration;
-    Log().InfoFormat("Dismissed at prompt instantiated at {0}. Duration: {1} seconds", "OpenDefaultPopup", duration);
+    LogOf(*this).InfoFormat("Dismissed at prompt instantiated at {0}. Duration: {1} seconds", "OpenDefaultPopup",
+                            duration);
     FinishInitialization();
     Destroy(popup);
   };
@@ -235,101 +237,114 @@ void DataUsageConsentManager::ServiceOnConsentUpdated() {
   hasReadAnswers = true;
   ParseTcString();
   ParseAcString();
-  Log().Debug("TCString: " + TcString());
-  Log().Debug("ACString: " + AcString());
+  LogOf(*this).Debug("TCString: " + TcString());
+  LogOf(*this).Debug("ACString: " + AcString());
   ConsentUpdated.RaiseGuarded();
 }
 
 void DataUsageConsentManager::ParseTcString() {
   auto text = TcString();
-  if (text.empty()) return Log().Error("TCString is null or empty");
+  if (text.empty()) return LogOf("DataUsageConsentManager").Error("TCString is null or empty");
   try {
     TcfMap = TcfConsents::Decode(text);
-    if (Log().IsDebugEnabled()) Log().Debug(AsJson(*TcfMap));
+    if (LogOf("DataUsageConsentManager").IsDebugEnabled()) LogOf("DataUsageConsentManager").Debug(AsJson(*TcfMap));
   } catch (const BadFormat& fault) {
-    Log().Error("The TC string cannot be decoded.", fault);
+    LogOf("DataUsageConsentManager").Error("The TC string cannot be decoded.", fault);
   }
 }
 
 void DataUsageConsentManager::ParseAcString() {
   auto text = AcString();
-  if (text.empty()) return Log().Error("ACString is null or empty");
+  if (text.empty()) return LogOf("DataUsageConsentManager").Error("ACString is null or empty");
   AdditionalConsents consents;
-  if (!AdditionalConsents::TryParse(text, consents)) return Log().Error("The AC string is not in the expected format.");
+  if (!AdditionalConsents::TryParse(text, consents))
+    return LogOf("DataUsageConsentManager").Error("The AC string is not in the expected format.");
   AtpMap = consents.granted;
   auto disclosed = consents.disclosedIds;
   std::erase_if(disclosed, [&](const std::string& id) { return consents.consentedIds.Contains(id); });
   auto orNone = [](const List<std::string>& ids) { return ids.empty() ? "None" : Join(ids, ", "); };
-  Log().Debug("Specification Version: " + consents.version);
-  Log().Debug("User-Consented ATP IDs: " + orNone(consents.consentedIds));
-  Log().Debug("Disclosed ATP IDs: " + orNone(disclosed));
+  LogOf("DataUsageConsentManager").Debug("Specification Version: " + consents.version);
+  LogOf("DataUsageConsentManager").Debug("User-Consented ATP IDs: " + orNone(consents.consentedIds));
+  LogOf("DataUsageConsentManager").Debug("Disclosed ATP IDs: " + orNone(disclosed));
 }
 
 UserResponse DataUsageConsentManager::GetConsent(const std::string& templateId) {
   if (!DoAnswersCount()) {
-    Log().Debug("Consent not required in this location from CMP. Returning Yes for " + templateId);
+    LogOf("DataUsageConsentManager")
+        .Debug("Consent not required in this location from CMP. Returning Yes for " + templateId);
     return UserResponse::Yes;
   }
   auto answers = ConsentMap();
-  if (answers.Count() == 0) return Log().Warn("ConsentMap is null. Returning Unknown"), UserResponse::Unknown;
+  if (answers.Count() == 0)
+    return LogOf("DataUsageConsentManager").Warn("ConsentMap is null. Returning Unknown"), UserResponse::Unknown;
   auto found = answers.Find(templateId);
   if (!found) {
-    Log().Warn("Consent for " + templateId + " is not found in ConsentMap. Returning Unknown");
+    LogOf("DataUsageConsentManager")
+        .Warn("Consent for " + templateId + " is not found in ConsentMap. Returning Unknown");
     return UserResponse::Unknown;
   }
-  Log().DebugFormat("Consent for {0} is {1}", templateId, *found);
+  LogOf("DataUsageConsentManager").DebugFormat("Consent for {0} is {1}", templateId, *found);
   return *found ? UserResponse::Yes : UserResponse::No;
 }
 
 UserResponse DataUsageConsentManager::GetConsent(int vendorId, const List<int>& purposeIds) {
   auto purposes = Joined(purposeIds);
   if (!DoAnswersCount()) {
-    Log().DebugFormat(
-        "Consent is not required in this location from CMP. Returning Yes for vendor {0} and purposes {1}", vendorId,
-        purposes);
+    LogOf("DataUsageConsentManager")
+        .DebugFormat("Consent is not required in this location from CMP. Returning Yes for vendor {0} and purposes {1}",
+                     vendorId, purposes);
     return UserResponse::Yes;
   }
   if (!TcfMap) {
-    Log().WarnFormat("TcfMap is null. Returning Unknown for vendor {0} and purposes {1}", vendorId, purposes);
+    LogOf("DataUsageConsentManager")
+        .WarnFormat("TcfMap is null. Returning Unknown for vendor {0} and purposes {1}", vendorId, purposes);
     return UserResponse::Unknown;
   }
   bool hasConsent = TcfMap->VendorConsents.Contains(vendorId),
        hasInterest = TcfMap->VendorLegitimateInterests.Contains(vendorId);
   if (!hasConsent && !hasInterest) {
-    Log().WarnFormat(
-        "Vendor {0} isn't in the vendor consents list or vendor legitimate interests list. Returning No for vendor {1} "
-        "and "
-        "purposes {2}",
-        vendorId, vendorId, purposes);
+    LogOf("DataUsageConsentManager")
+        .WarnFormat(
+            "Vendor {0} isn't in the vendor consents list or vendor legitimate interests list. Returning No for vendor "
+            "{1} "
+            "and "
+            "purposes {2}",
+            vendorId, vendorId, purposes);
     return UserResponse::No;
   }
   bool isGranted = false;
   for (int purpose : purposeIds) {
     isGranted = true;
     if (hasConsent && TcfMap->PurposeConsents.Contains(purpose)) {
-      Log().DebugFormat("Vendor {0} has consent for purpose id {1}", vendorId, purpose);
+      LogOf("DataUsageConsentManager").DebugFormat("Vendor {0} has consent for purpose id {1}", vendorId, purpose);
     } else if (hasInterest && TcfMap->PurposeLegitimateInterests.Contains(purpose)) {
-      Log().DebugFormat("Vendor {0} has legitimate interest for purpose id {1}", vendorId, purpose);
+      LogOf("DataUsageConsentManager")
+          .DebugFormat("Vendor {0} has legitimate interest for purpose id {1}", vendorId, purpose);
     } else {
-      Log().WarnFormat("Vendor {0} doesn't have consent or legitimate interest for purpose id {1}", vendorId, purpose);
+      LogOf("DataUsageConsentManager")
+          .WarnFormat("Vendor {0} doesn't have consent or legitimate interest for purpose id {1}", vendorId, purpose);
       isGranted = false;
       break;
     }
   }
-  Log().DebugFormat("Returning {0} for vendor {1} and purposes {2}", isGranted, vendorId, purposes);
+  LogOf("DataUsageConsentManager")
+      .DebugFormat("Returning {0} for vendor {1} and purposes {2}", isGranted, vendorId, purposes);
   return isGranted ? UserResponse::Yes : UserResponse::No;
 }
 
 UserResponse DataUsageConsentManager::GetConsent(uint64_t providerId) {
   if (!DoAnswersCount()) {
-    Log().DebugFormat("Consent is not required in this location from CMP. Returning Yes for Google ATP ID: {0}.",
-                      providerId);
+    LogOf("DataUsageConsentManager")
+        .DebugFormat("Consent is not required in this location from CMP. Returning Yes for Google ATP ID: {0}.",
+                     providerId);
     return UserResponse::Yes;
   }
   if (!AtpMap)
-    return Log().WarnFormat("AtpMap is null. Returning Unknown for Google ATP {0}", providerId), UserResponse::Unknown;
+    return LogOf("DataUsageConsentManager")
+               .WarnFormat("AtpMap is null. Returning Unknown for Google ATP {0}", providerId),
+           UserResponse::Unknown;
   auto answer = AtpMap->Contains(providerId) ? UserResponse::Yes : UserResponse::No;
-  Log().DebugFormat("Consent for Google ATP ID: {0} is {1}", providerId, EnumName(answer));
+  LogOf("DataUsageConsentManager").DebugFormat("Consent for Google ATP ID: {0} is {1}", providerId, EnumName(answer));
   return answer;
 }
 

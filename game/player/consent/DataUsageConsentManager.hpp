@@ -68,8 +68,6 @@ class DataUsageConsentManager
     : public Jorbitt::Module<DataUsageConsentManager, DataUsageConsentConfig, DataUsageConsentDebugger>,
       public Jorbitt::IUserResponseHandler {
  public:
-  Jorbitt::ILog& Logger() override { return Log(); }
-  static Jorbitt::ILog& Log() { return Jorbitt::LogManager::GetLogger("DataUsageConsentManager"); }
   double UserResponseDuration() const override { return userResponseDuration; }
 
   // At the earliest point of the start: asks for the regulation area.

@@ -32,8 +32,6 @@ class PrivacyPolicyDebugger;
 // Opens the game's two legal pages.
 class PrivacyPolicy : public Jorbitt::Module<PrivacyPolicy, PrivacyPolicyConfig, PrivacyPolicyDebugger> {
  public:
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("PrivacyPolicy"); }
-
   static std::string PrivacyPolicyURL();
   static std::string TermsAndConditionsURL();
   static void DisplayPrivacyPolicy();

@@ -1,7 +1,6 @@
 #include "game/player/consent/RegulationLookup.hpp"
 
 #include "engine/data/Json.hpp"
-#include "game/foundation/Logger.hpp"
 #include "services/http/Http.hpp"
 
 namespace PellucorGames::DataUsageConsentModule {
@@ -15,8 +14,7 @@ RECORD(EEAInfo, is_request_in_eea_or_unknown)
 
 Task<Area> RegulationLookupServiceBase::GetResultAsync() {
   if (!Result && host.empty()) {
-    Jorbitt::LogManager::GetLogger("DataUsageConsentManager")
-        .Info("No host is configured that knows the player's place");
+    LogOf("DataUsageConsentManager").Info("No host is configured that knows the player's place");
     Result = Area::Safe, hasFailed = true;
   }
   if (Result) return Task<Area>::Done(*Result);
@@ -32,7 +30,7 @@ Routine RegulationLookupServiceBase::Ask(Task<Area> answer) {
     if (RawData.empty()) RawData = request.Result().body;
     Result = EvaluateData();
   } catch (const std::exception& fault) {
-    Jorbitt::LogManager::GetLogger("DataUsageConsentManager").Error("Error while fetching data regulation", fault);
+    LogOf("DataUsageConsentManager").Error("Error while fetching data regulation", fault);
     Result = Area::Safe, hasFailed = true;
   }
   answer.Succeed(*Result);

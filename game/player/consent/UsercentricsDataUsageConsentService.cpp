@@ -44,11 +44,11 @@ void UsercentricsDataUsageConsentService::OnInitialize(ResultCallback report) {
   try {
     Sdk().Initialize([this](const UsercentricsReadyStatus& status) { Routines::Start(OnSdkReady(status)); },
                      [this](const std::string& error) {
-                       Logger().Error(error);
+                       LogOf(*this).Error(error);
                        FailWith(Jorbitt::FailureReason::ThirdParty);
                      });
   } catch (const std::exception& fault) {
-    Logger().Fatal("Error occurred while initializing Usercentrics", fault);
+    LogOf(*this).Fatal("Error occurred while initializing Usercentrics", fault);
     FailWith(Jorbitt::FailureReason::ThirdParty);
   }
 }
@@ -57,10 +57,10 @@ Routine UsercentricsDataUsageConsentService::OnSdkReady(UsercentricsReadyStatus 
   shouldCollectConsent = status.shouldCollectConsent;
   countryCode = status.countryCode, regionCode = status.regionCode;
   isConsentRequired = status.bannerRequiredAtLocation;
-  Logger().DebugFormat("Consent required: {0}", shouldCollectConsent);
-  Logger().DebugFormat("Consent required in this location: {0}", isConsentRequired);
-  Logger().Debug("Country code: " + countryCode);
-  Logger().Debug("Region code: " + regionCode);
+  LogOf(*this).DebugFormat("Consent required: {0}", shouldCollectConsent);
+  LogOf(*this).DebugFormat("Consent required in this location: {0}", isConsentRequired);
+  LogOf(*this).Debug("Country code: " + countryCode);
+  LogOf(*this).Debug("Region code: " + regionCode);
   ReadArea();
 
   auto isObtained = std::make_shared<bool>(false);
@@ -73,69 +73,69 @@ Routine UsercentricsDataUsageConsentService::OnSdkReady(UsercentricsReadyStatus 
   if (!shouldCollectConsent && isConsentRequired) Apply(status.consents);
   Sdk().SubscribeOnConsentUpdated([this](const UsercentricsUpdatedConsentEvent& event) { OnSdkConsentUpdated(event); });
   Sdk().SubscribeOnConsentMediation([this](const UsercentricsConsentMediation& event) {
-    if (!event.applied.empty()) Logger().Debug("Consent mediation event: " + ToJsonText(event, true));
+    if (!event.applied.empty()) LogOf(*this).Debug("Consent mediation event: " + ToJsonText(event, true));
   });
   Report(InitializationResult::Initialized);
 }
 
 void UsercentricsDataUsageConsentService::ReadArea() {
   auto variant = Sdk().GetCmpData();
-  if (!variant) Logger().Warn("CMP Data is null");
+  if (!variant) LogOf(*this).Warn("CMP Data is null");
   else if (*variant == CmpVariant::CCPA) currentArea = Area::California;
   else if (*variant == CmpVariant::TCF) currentArea = Area::EuropeEconomicArea;
   else currentArea = Area::Safe;
-  Logger().Debug("Current area: " + (currentArea ? EnumName(*currentArea) : "Unknown"));
+  LogOf(*this).Debug("Current area: " + (currentArea ? EnumName(*currentArea) : "Unknown"));
 }
 
 void UsercentricsDataUsageConsentService::Apply(const List<UsercentricsServiceConsent>& consents) {
   consentMap.Clear();
   for (auto& consent : consents) consentMap.Set(consent.templateId, consent.status);
   ConsentUpdated.RaiseGuarded();
-  if (consents.empty()) return Logger().Debug("Consents are empty");
-  Logger().DebugFormat("Consents ({0}):", consents.Count());
-  for (auto& consent : consents) Logger().Debug(ToJsonText(consent, true));
+  if (consents.empty()) return LogOf(*this).Debug("Consents are empty");
+  LogOf(*this).DebugFormat("Consents ({0}):", consents.Count());
+  for (auto& consent : consents) LogOf(*this).Debug(ToJsonText(consent, true));
 }
 
 void UsercentricsDataUsageConsentService::OnSdkConsentUpdated(const UsercentricsUpdatedConsentEvent& event) {
-  Logger().Debug("Controller ID: " + event.controllerId);
-  Logger().Debug("TC String: " + OrNull(event.tcString));
-  Logger().Debug("AC String: " + OrNull(event.acString));
-  Logger().Debug("USP String: " + OrNull(event.uspString));
+  LogOf(*this).Debug("Controller ID: " + event.controllerId);
+  LogOf(*this).Debug("TC String: " + OrNull(event.tcString));
+  LogOf(*this).Debug("AC String: " + OrNull(event.acString));
+  LogOf(*this).Debug("USP String: " + OrNull(event.uspString));
   tcString = event.tcString, acString = event.acString, uspString = event.uspString;
   Apply(event.consents);
 }
 
 void UsercentricsDataUsageConsentService::ShowBasicConsentForm() {
-  Logger().Debug("Showing first layer...");
+  LogOf(*this).Debug("Showing first layer...");
   Sdk().ShowFirstLayer([this] {
-    Logger().Debug("First layer closed.");
+    LogOf(*this).Debug("First layer closed.");
     BasicConsentFormClosed.RaiseGuarded();
   });
 }
 
 void UsercentricsDataUsageConsentService::ShowAdvancedConsentForm() {
-  Logger().Debug("Showing second layer...");
+  LogOf(*this).Debug("Showing second layer...");
   UsercentricsBannerSettings settings;
   if (auto config = ServiceConfig()) settings.android = config->Options.android;
   settings.android.windowFullscreen = true;
   settings.showCloseButton = true;
   Sdk().ShowSecondLayer(settings, [this] {
-    Logger().Debug("Second layer closed.");
+    LogOf(*this).Debug("Second layer closed.");
     AdvancedConsentFormClosed.RaiseGuarded();
   });
 }
 
 void UsercentricsDataUsageConsentService::LogTCFData() {
   Sdk().GetTCFData([this](const std::string& text) {
-    Logger().Debug("TCF Data:\n" + Json{{"tcString", text}}.dump(2));
+    LogOf(*this).Debug("TCF Data:\n" + Json{{"tcString", text}}.dump(2));
   });
 }
 void UsercentricsDataUsageConsentService::LogACData() {
   if (auto data = Sdk().GetAdditionalConsentModeData())
-    Logger().Debug("AC Data:\n" + Json{{"acString", *data}}.dump(2));
+    LogOf(*this).Debug("AC Data:\n" + Json{{"acString", *data}}.dump(2));
 }
 void UsercentricsDataUsageConsentService::LogUSPData() {
-  if (auto data = Sdk().GetUSPData()) Logger().Debug("USP Data:\n" + Json{{"uspString", *data}}.dump(2));
+  if (auto data = Sdk().GetUSPData()) LogOf(*this).Debug("USP Data:\n" + Json{{"uspString", *data}}.dump(2));
 }
 
 }  // namespace PellucorGames::DataUsageConsentModule

@@ -26,7 +26,7 @@ class UsercentricsDataUsageConsentService
   // Before the first scene.
   static void Inject() { Instance().RegisterToModule(); }
   void RegisterToModule() override { DataUsageConsentManager::RegisterService(*this); }
-  Jorbitt::ILog& Logger() override { return Jorbitt::LogManager::GetLogger("DUCM - Usercentrics"); }
+  std::string LoggerName() const override { return "DUCM - Usercentrics"; }
   static Ref<UsercentricsDataUsageConsentServiceConfig> ServiceConfig();
 
   bool Ready() const override { return ServiceBase::Ready(); }

@@ -75,7 +75,7 @@ void FadedView::OnValidate() {
 void FadedView::OnCreated() {
   LerpView::OnCreated();
   if (ContentRoot) colored = ContentRoot->GetAll<Colored>();
-  if (colored.empty()) Log::Error(TypeName(), "There is no suitable component with color element.", object->name);
+  if (colored.empty()) LogOf(*this).Error("There is no suitable component with color element.", object);
 }
 
 void FadedView::SetOpen(float lerp) {
@@ -98,7 +98,7 @@ Animator* AnimatedView::CachedAnimator() {
 
 bool AnimatedView::SetTrigger(bool isOpen) {
   auto animator = CachedAnimator();
-  if (!animator) return Log::Error(TypeName(), "the view has no animator", object->name), false;
+  if (!animator) return LogOf(*this).Error("the view has no animator", object), false;
   animator->SetTrigger(isOpen ? openTrigger : closeTrigger);
   animator->ResetTrigger(isOpen ? closeTrigger : openTrigger);
   return true;

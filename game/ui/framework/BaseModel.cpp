@@ -29,10 +29,10 @@ void BaseModel::Unbind() { isBound = false; }
 
 BaseModel::ReactiveMember* BaseModel::Find(const std::string& key, const char* purpose) {
   auto member = cache.Find(key);
-  if (!member) Log::Error("BaseModel", "Cannot " + std::string(purpose) + ", " + key + " does not exist.");
+  if (!member) LogOf("BaseModel").Error("Cannot " + std::string(purpose) + ", " + key + " does not exist.");
   return member;
 }
 
-void BaseModel::ComplainOfCallback() { Log::Error("BaseModel", "Callback cannot be null."); }
+void BaseModel::ComplainOfCallback() { LogOf("BaseModel").Error("Callback cannot be null."); }
 
 }  // namespace PellucorGames::WexmoorCore

@@ -21,7 +21,7 @@ void Controller::CloseThrough(Ref<View> view) {
 }
 
 bool Controller::Has(Ref<View> view) const {
-  if (!view) Log::Error(TypeName(), "the screen has no view", object->name);
+  if (!view) LogOf(*this).Error("the screen has no view", object);
   return static_cast<bool>(view);
 }
 

@@ -12,7 +12,7 @@ void GuiContainer::CloseAndUnmount() const {
 }
 
 std::optional<GuiContainer> StackController::Pop() {
-  if (Count() < 2) return Log::Error("StackController", "Cannot pop when only one item."), std::nullopt;
+  if (Count() < 2) return LogOf("StackController").Error("Cannot pop when only one item."), std::nullopt;
   auto top = stack.back();
   stack.pop_back();
   return top;

@@ -1,7 +1,6 @@
 #include "game/ui/framework/View.hpp"
 
 #include "engine/draw/Graphic.hpp"
-#include "game/foundation/Logger.hpp"
 
 namespace PellucorGames::WexmoorCore {
 
@@ -67,7 +66,7 @@ void BaseView::OnCloseComplete() {
 
 void BaseView::OnValidate() {
   if (!ContentRoot) ContentRoot = FindInChildren(*this, "Root");
-  if (!ContentRoot) Log::Error(TypeName(), "the view has no content", object->name);
+  if (!ContentRoot) LogOf(*this).Error("the view has no content", object);
 }
 
 void BaseView::OnCreated() {

@@ -45,10 +45,10 @@ Ref<Controller> SimpleObjectManager::Spawn(Ref<Controller> source, Ref<SceneObje
   return Copy(source, uiRoot);
 }
 void SimpleObjectManager::Dispose(Ref<Thing> instance) {
-  if (!instance) return Log::Error(LogTag, std::string(NullInstance) + "instance is null");
+  if (!instance) return LogOf(LogTag).Error(std::string(NullInstance) + "instance is null");
   auto component = instance.As<Component>();
   if (component && !component->object)
-    return Log::Error(LogTag, std::string(NullInstance) + "Component gameobject is null");
+    return LogOf(LogTag).Error(std::string(NullInstance) + "Component gameobject is null");
   if (component) Destroy(component->object);
   else Destroy(instance);
 }
@@ -85,9 +85,9 @@ void Wexmoor::MountAnyAsync(const std::string& name, Ref<SceneObject> root, Test
 
 Ref<Controller> Wexmoor::Spawn(Ref<Controller> source, const std::string& name, const std::string& spawnName,
                                Ref<SceneObject> root) {
-  if (!source) return Log::Error(LogTag, name + " cannot not be loaded."), nullptr;
+  if (!source) return LogOf(LogTag).Error(name + " cannot not be loaded."), nullptr;
   auto instance = Manager().Spawn(source, root ? root : UiRoot());
-  if (!instance) return Log::Error(LogTag, spawnName + " cannot not be spawned."), nullptr;
+  if (!instance) return LogOf(LogTag).Error(spawnName + " cannot not be spawned."), nullptr;
   instance->object->SetActive(false);
   Register(name, instance);
   return instance;

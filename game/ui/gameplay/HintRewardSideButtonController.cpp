@@ -4,7 +4,6 @@
 #include "engine/time/Time.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/ProfileManager.hpp"
@@ -18,7 +17,6 @@ FIELDS(HintRewardSideButtonView, anchoredStartPosition, anchoredEndPosition, con
 FIELDS(HintRewardSideButtonController)
 
 using Managers::LevelManager;
-using PellucorGames::Jorbitt::LogOf;
 using Utility::PrefsExt::GetBool, Utility::PrefsExt::SetBool;
 
 namespace {

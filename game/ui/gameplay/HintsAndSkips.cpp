@@ -3,7 +3,6 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
@@ -126,7 +125,7 @@ bool GameScreenController::OpenHintMenu() {
   SetIsHintUsedInThisLevel(true);
   if (!HintModel::IsDrawnByLevel()) return static_cast<bool>(UIManager::Instance()->SetGuiState(GuiState::Hint));
   if (!OnCustomHint.HasListeners()) {
-    PellucorGames::Jorbitt::LogOf(*this).Error("OnCustomHint is unsubscribed.");
+    LogOf(*this).Error("OnCustomHint is unsubscribed.");
     return false;
   }
   OnCustomHint.Raise(Model().HintTranslation());
@@ -159,7 +158,7 @@ void GameScreenController::WatchForSkip() {
 
 void GameScreenController::Skip() {
   if (isCustomSkipActive && OnCustomSkip.HasListeners()) return OnCustomSkip.Raise();
-  if (isCustomSkipActive) PellucorGames::Jorbitt::LogOf(*this).Error("Custom Skip is Null");
+  if (isCustomSkipActive) LogOf(*this).Error("Custom Skip is Null");
   LevelManager::SkipLevel();
 }
 

@@ -1,7 +1,6 @@
 #include "game/ui/popups/SystemPopups.hpp"
 
 #include "engine/app/App.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
@@ -106,7 +105,7 @@ void LeavingGameConfirmationController::AddHandlers() {
 }
 void LeavingGameConfirmationController::OnReturn() { UIManager::Finish(this); }
 void LeavingGameConfirmationController::OnContinue() {
-  PellucorGames::Jorbitt::LogOf(object).Info("Application is shutting down..");
+  LogOf(object).Info("Application is shutting down..");
   App::Quit();
 }
 

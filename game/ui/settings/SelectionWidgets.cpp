@@ -1,6 +1,5 @@
 #include "game/ui/settings/SelectionWidgets.hpp"
 
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/dreskel/ClipNames.hpp"
 
@@ -106,8 +105,7 @@ std::string MagneticSwipeDropDownController::CurrentSelectionText() const {
 // Dots.
 
 void ThreePointPageIndexerController::SetActiveIndex(int index) {
-  if (index < 0 || index >= _maxIndexCount)
-    return PellucorGames::Jorbitt::LogOf(*this).WarnFormat("Index is out of range: {0}", index);
+  if (index < 0 || index >= _maxIndexCount) return LogOf(*this).WarnFormat("Index is out of range: {0}", index);
   activeIndex = index;
   Paint(_maxIndexCount);
 }

@@ -3,7 +3,6 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/features/RateManager.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
@@ -106,9 +105,7 @@ void SettingsController::GoToShop() {
 
 void SettingsController::ChooseLanguage() {
   if (LocalizationManager::IsReady()) UIManager::Instance()->SetGuiState(GuiState::Language);
-  else
-    PellucorGames::Jorbitt::LogOf(*this).Error(
-        "Language change is not possible when localization module is not ready.");
+  else LogOf(*this).Error("Language change is not possible when localization module is not ready.");
 }
 
 void SettingsController::RateUs() {

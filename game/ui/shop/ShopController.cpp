@@ -4,7 +4,6 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
@@ -66,7 +65,7 @@ void ShopController::Open() {
 }
 
 void ShopController::WatchForCoins() {
-  PellucorGames::Jorbitt::LogOf(*this).Info("Rewarded button click");
+  LogOf(*this).Info("Rewarded button click");
   auto pay = [coins = Model().Get<int>("ShopRewardedGift")] { ProfileManager::Instance()->AddCoin(coins); };
   Managers::AdsManager::Instance()->WatchRewarded(pay, nullptr, RwType::Shop);
 }

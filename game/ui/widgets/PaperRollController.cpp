@@ -3,7 +3,6 @@
 #include "engine/time/Time.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/Logger.hpp"
 
 namespace Core::UI {
 
@@ -11,7 +10,6 @@ FIELDS(PaperRollController, _minHeight, _buttonHeight, _defaultHeight, _rectTran
        _buttonObjects, _refreshHeightByLayout, _isRollAnimationActive)
 
 using Managers::RemoteConfigManager;
-using PellucorGames::Jorbitt::LogOf;
 
 namespace {
 

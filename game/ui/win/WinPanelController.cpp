@@ -38,7 +38,7 @@ constexpr float ButtonDelay = 3, TokenSeconds = 1, ConfettiSeconds = 6, GachaPer
 std::string ClaimKey(int levelNo) { return "rewardClaimed" + std::to_string(levelNo); }
 
 void SetDelayed(Ref<DelayedView> group, const char* name, bool isActive, bool opens, float delay) {
-  if (!group) return Log::Error("WinPanelController", std::string(name) + ": the view is missing.");
+  if (!group) return LogOf("WinPanelController").Error(std::string(name) + ": the view is missing.");
   group->object->SetActive(isActive);
   if (isActive && opens) group->Open(delay);
 }

@@ -8,6 +8,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/features/daily/DailyChallengeCooldown.hpp"
 #include "game/features/selftest/TraumaRemoteConfig.hpp"
 #include "game/foundation/PrefsExt.hpp"

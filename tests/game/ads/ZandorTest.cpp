@@ -40,7 +40,7 @@ struct TestAd : Ad {
 struct TestService : Jorbitt::Service<TestService, Zandor, ZandorConfig, ZandorDebugger, MediationService> {
   List<Ref<TestAd>> ads{New<TestAd>(), New<TestAd>(), New<TestAd>(), New<TestAd>(), New<TestAd>()};
 
-  Jorbitt::ILog& Logger() override { return Zandor::Log(); }
+  std::string LoggerName() const override { return "Zandor"; }
   void RegisterToModule() override { Zandor::RegisterService(*this); }
   Ref<Ad> Find(AdKind kind) override { return ads[static_cast<int>(kind)]; }
   std::string SDKVersion() const override { return ""; }

@@ -7,6 +7,7 @@
 #include "game/analytics/services/AdjustAnalyticsService.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/consent/PlayerArea.hpp"
 #include "services/facebook/Facebook.hpp"

@@ -3,6 +3,7 @@
 #include "engine/text/Text.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/features/daily/DailyChallengeCooldown.hpp"
 #include "game/features/daily/DailyChallengeGameSelectionSpinner.hpp"
 #include "game/levels/framework/LevelManager.hpp"

@@ -30,7 +30,7 @@ class LampDebugger : public ModuleDebugger<LampDebugger, LampModule, LampConfig>
 
 class LampModule : public Module<LampModule, LampConfig, LampDebugger> {
  public:
-  ILog& Logger() override { return LogManager::GetLogger("Lamp"); }
+  std::string LoggerName() const override { return "Lamp"; }
   ResultCallback report;
 
  protected:
@@ -39,7 +39,6 @@ class LampModule : public Module<LampModule, LampConfig, LampDebugger> {
 
 class LampService : public Service<LampService, LampModule, LampConfig, LampDebugger> {
  public:
-  ILog& Logger() override { return LogManager::GetLogger("LampService"); }
   void RegisterToModule() override {}
 
  protected:
@@ -65,7 +64,7 @@ bool WasLogged(const std::string& text) {
 
 class BrokenModule : public Readiness {
  public:
-  ILog& Logger() override { return LogManager::GetLogger("Broken"); }
+  std::string LoggerName() const override { return "Broken"; }
 
  protected:
   void OnInitialize(ResultCallback) override { throw Fault("it is broken"); }

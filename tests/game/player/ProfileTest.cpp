@@ -11,6 +11,7 @@
 #include "game/config/LevelOrder.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/FileUtilities.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/MainScreenController.hpp"

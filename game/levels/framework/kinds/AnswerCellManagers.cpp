@@ -3,13 +3,11 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
 #include "game/levels/framework/toolkit/FoundClues.hpp"
 
 using Core::Managers::LevelManager;
-using PellucorGames::Jorbitt::LogOf;
 
 FIELDS(NumberInputCellManager, answer)
 FIELDS(OrderedInputCellManager, answer, numberBoxTemplate, hideText, hideRichText, finalTranstionStartTime,
@@ -33,7 +31,7 @@ void OrderedInputCellManager::SetNumberOnObject(Ref<Button> button) {
   auto picked = button->object;
   if (picked->GetDown<PlainText>()) return;
   int32_t number = 0;
-  if (!ParseInt(picked->name, number)) return Log::Error(LogName(), picked->name + " is no number");
+  if (!ParseInt(picked->name, number)) return LogOf(object).Error(picked->name + " is no number");
   auto badge = Copy(numberBoxTemplate, picked);
   badge->SetActive(true);
   if (auto text = badge->GetDown<PlainText>()) text->text = std::to_string(++order);
@@ -85,7 +83,7 @@ void LipReadingCellManager::NextStep() {
 
 void LipReadingCellManager::OnValidate() {
   BaseCellManager::OnValidate();
-  if (videoPlayer && !videoPlayer->clip) Log::Error(LogName(), "Clip is not added in " + object->name);
+  if (videoPlayer && !videoPlayer->clip) LogOf(object).Error("Clip is not added in " + object->name);
 }
 
 // A staging ends when the level is hidden.

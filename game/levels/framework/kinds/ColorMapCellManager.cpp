@@ -4,14 +4,12 @@
 #include "engine/physics2d/Collider.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::UI::GameScreenController;
-using PellucorGames::Jorbitt::LogOf;
 
 struct ColorBoxInfo {
   Ref<Image> image;
@@ -111,7 +109,7 @@ void ColorMapCellManager::OnDisabled() {
 
 void ColorMapCellManager::OnBoxDrop(int index) {
   constexpr float WayHome = 0.5f;
-  if (index >= _boxes.Count()) return Log::Error(LogName(), "There is no such box of colour");
+  if (index >= _boxes.Count()) return LogOf(object).Error("There is no such box of colour");
   auto& box = _boxes[index];
   if (int area = FindArea(box); area != None) CheckArea(area, index);
   box.boxDrag->SetEnabled(false);

@@ -150,7 +150,7 @@ void DrawCompleteCellManager::UpdateCycleTargetsCollectedState() {
 void DrawCompleteCellManager::JudgeCircle() {
   auto& drawn = *DrawLineControllerComponent;
   bool lacksTarget = TargetDirection != u'U' && TargetCircles.empty();
-  if (lacksTarget) Log::Error(LogName(), "There is no target for the circle to lie beside");
+  if (lacksTarget) LogOf(object).Error("There is no target for the circle to lie beside");
   bool isRight = !lacksTarget && drawn.IsLineFormsCircle(CircleMaxAcceptableDistanceOfStartAndFinish);
   if (isRight && TargetDirection != u'U') {
     auto& target = *TargetCircles.front();
@@ -171,7 +171,7 @@ void DrawCompleteCellManager::JudgeCircle() {
 
 void DrawCompleteCellManager::BeginTransition(int index) {
   if (index < MethodTransitions.Count()) Transitions::BeginOnly(MethodTransitions[index]);
-  else Log::Error(LogName(), "A drawing level needs two transitions");
+  else LogOf(object).Error("A drawing level needs two transitions");
 }
 
 void DrawCompleteCellManager::UpdateCycleInputSuccessState() {

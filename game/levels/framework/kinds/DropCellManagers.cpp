@@ -4,10 +4,7 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
-
-using PellucorGames::Jorbitt::LogOf;
 
 FIELDS(CollisionInputCellManager, effectedObject, finalTransitionTime)
 FIELDS(DragTargetCollisionCellManager, finalTranstionStartTime, finalTranstionEndTime, effectedObject, dropSfxSource)
@@ -102,7 +99,7 @@ void IllusionCellManager::NextStepWithInteraction(const List<Ref<SceneObject>>& 
     LogPair(*this, gos);
     KeepThere(gos[0]);
     if (stepSize < preSteps.Count()) preSteps[stepSize] = true;
-    else Log::Error(LogName(), "preSteps has no place for this contact");
+    else LogOf(object).Error("preSteps has no place for this contact");
     ++stepSize;
   }
   if (stepSize == questionStepSize) StartFinale(*this, effectedObject, finalTranstionStartTime, finalTranstionEndTime);

@@ -37,7 +37,7 @@ Routine GameCellManager::StepAfter(float delay) {
 
 void GameCellManager::ExpectHintType(Core::HintType type, const std::string& kind) const {
   if (_hintType != type)
-    Log::Error(LogName(), "Hint type for " + object->name + " should set to be " + kind + " level!.");
+    LogOf(object).Error("Hint type for " + object->name + " should set to be " + kind + " level!.");
 }
 
 Routine JumpInTurn(List<Ref<SceneObject>> things, float interval) {

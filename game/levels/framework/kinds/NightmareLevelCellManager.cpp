@@ -42,7 +42,7 @@ constexpr Color White{1, 1, 1, 1}, Black{0, 0, 0, 1}, Red{1, 0, 0, 1}, Green{0, 
 
 void NightmareLevelQuestion::SetQuestion(int index) {
   if (index > MAX_POSSIBLE_INDEX) {
-    Log::Error("NightmareLevelQuestion", Format("Max index cannot be more than {0}", MAX_POSSIBLE_INDEX));
+    LogOf("NightmareLevelQuestion").ErrorFormat("Max index cannot be more than {0}", MAX_POSSIBLE_INDEX);
     index %= MAX_POSSIBLE_INDEX;
   }
   QuestionIndex = index;
@@ -55,7 +55,7 @@ void NightmareLevelQuestion::SetQuestion(int index) {
 void NightmareLevelCellManager::OnValidate() {
   int32_t id = 0;
   if (ParseInt(object->name, id) && id != _nightmareLevelIndex + FirstQuestionId)
-    Log::Error(LogName(), "Question Id is not consistent with level index, is this intentional?");
+    LogOf(object).Error("Question Id is not consistent with level index, is this intentional?");
   if (!_lifeSystem) _lifeSystem = object->GetDown<LifeSystemController>(WithInactive);
 }
 
@@ -81,7 +81,7 @@ void NightmareLevelCellManager::OnCreated() {
 
 int NightmareLevelCellManager::Limited(int Config::*setting, const char* name, int limit) {
   int value = (*RemoteConfigManager::NightmareLevelConfig()).*setting;
-  if (value > limit) Log::Error(LogName(), Format("{0} cannot be more than {1}", name, limit));
+  if (value > limit) LogOf(object).ErrorFormat("{0} cannot be more than {1}", name, limit);
   return std::clamp(value, 1, limit);
 }
 
@@ -115,7 +115,7 @@ bool NightmareLevelCellManager::IsBehindIntro() const {
 
 void NightmareLevelCellManager::OnLocalizationChanged() {
   BaseCellManager::OnLocalizationChanged();
-  if (stepSize >= _questions.Count()) return Log::Error(LogName(), "Current step is more than questions length.");
+  if (stepSize >= _questions.Count()) return LogOf(object).Error("Current step is more than questions length.");
   auto& question = _questions[stepSize];
   _questionText->SetText(LocalizationManager::Get(question.QuestionKey, ""));
   _answerTexts[0]->SetText(LocalizationManager::Get(question.AnswerKey0, ""));

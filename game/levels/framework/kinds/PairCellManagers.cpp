@@ -3,9 +3,6 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
-#include "game/foundation/Logger.hpp"
-
-using PellucorGames::Jorbitt::LogOf;
 
 FIELDS(MatchCoupleCellManager, (leftBox, Needed()), (rightBox, Needed()), answers, itemRects, MoveToTarget, ResetValues)
 FIELDS(MatchPairsCellManager, answers1, answers2, itemRects, buttons, SelectPairObject)

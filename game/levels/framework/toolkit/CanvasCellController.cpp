@@ -13,7 +13,7 @@ FIELDS(CanvasCellController, _worldObject, _mirror, _setWorldParentToCell, Initi
 
 void WorldController::Initialize(Ref<RenderTexture> renderTexture) {
   auto camera = object->Get<Camera>();
-  if (!camera) return Log::Error(LogName(), "Cam is null");
+  if (!camera) return LogOf(object).Error("Cam is null");
   _viewportLimits = {camera->orthographicSize, camera->orthographicSize};
   camera->target = renderTexture;
   if (renderTexture && renderTexture->Height() > 0)
@@ -38,7 +38,7 @@ bool WorldController::IsObjectInsideLimits() const {
 
 void SimpleSingleTouchController::OnStarted() {
   canvas = Canvas::Of(object);
-  if (!canvas) Log::Error(LogName(), "SimpleSingleTouchController only works under Canvas Hierarchy!");
+  if (!canvas) LogOf(object).Error("SimpleSingleTouchController only works under Canvas Hierarchy!");
 }
 
 void SimpleSingleTouchController::OnFrame() {
@@ -131,7 +131,7 @@ void CanvasCellController::ReleaseRenderTextures() {
 void CanvasCellController::OnValidate() {
   GameCellManager::OnValidate();
   if (!_mirror) _mirror = object->GetDown<MirrorController>(WithInactive);
-  if (!_mirror) Log::Error(LogName(), "Mirror is missing");
+  if (!_mirror) LogOf(object).Error("Mirror is missing");
 }
 
 void CanvasCellController::OnCreated() {

@@ -2,13 +2,11 @@
 
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/levels/framework/toolkit/FliesHome.hpp"
 
 namespace Tag = Core::Tag;
-using PellucorGames::Jorbitt::LogOf;
 
 namespace {
 

@@ -8,7 +8,7 @@ FIELDS(FliesHome)
 
 void FliesHome::OnStarted() {
   auto drag = object->Get<Drag>();
-  if (!drag) return Log::Error(LogName(), object->name + " can't be dragged");
+  if (!drag) return LogOf(object).Error(object->name + " can't be dragged");
   drag->begin.Add(this, &FliesHome::OnLifted);
   drag->end.Add(this, &FliesHome::OnLetGo);
 }

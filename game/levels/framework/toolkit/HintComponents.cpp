@@ -12,13 +12,13 @@ class HiddenObjectAndPuzzleHintScript : public Component {
   void HintPressed() {
     auto hint = HiddenObjectHintTransition ? HiddenObjectHintTransition : PuzzleHintTransition;
     if (hint) Transitions::BeginOnly(hint);
-    else Log::Error(LogName(), "No Transition has been assigned to the hint press in " + object->name);
+    else LogOf(object).Error("No Transition has been assigned to the hint press in " + object->name);
   }
 
   void OnValidate() override {
     auto level = object->Get<BaseCellManager>();
     if (!HiddenObjectHintTransition && !PuzzleHintTransition)
-      Log::Error(LogName(), object->name + " has missing components.");
+      LogOf(object).Error(object->name + " has missing components.");
     else if (level) level->SetLevelHintType(HiddenObjectHintTransition ? HintType::Hidden : HintType::Puzzle);
   }
   void OnEnabled() override {

@@ -2,7 +2,6 @@
 
 #include "engine/data/Random.hpp"
 #include "engine/scene/Layers.hpp"
-#include "game/foundation/Logger.hpp"
 
 ENUMERATION(LiquidFillType, AllAtOnce, Faucet)
 ENUMERATION(CinderType, StaticColliding, StaticNotColliding, DynamicColliding)
@@ -29,7 +28,7 @@ void LiquidFiller::FillAtOnce() {
   if (!(step.x > 0)) return;
   for (float y = -size.y / 2; liquidParticles.Count() < particleCount; y += step.y)
     for (float x = -size.x / 2; x <= size.x / 2; x += step.x) AddParticle({x, y});
-  PellucorGames::Jorbitt::LogOf(*this).InfoFormat("{0} liquid particles have been created.", liquidParticles.Count());
+  LogOf(*this).InfoFormat("{0} liquid particles have been created.", liquidParticles.Count());
 }
 
 Routine LiquidFiller::Flow() {

@@ -11,7 +11,7 @@ void MirrorSelectAndDragController::InitializeTheWorld(Ref<SceneObject> threeDim
   worldController = worldInstance->Get<ThreeDimWorldControllerBase>();
   if (setParentItself) worldInstance->SetParent(object, Keep::World);
   if (worldController) ShowWorld(worldController->cam);
-  else Log::Error(LogName(), "The world \"" + worldInstance->name + "\" has no controller");
+  else LogOf(object).Error("The world \"" + worldInstance->name + "\" has no controller");
   worldInstance->SetActive(true);
 }
 

@@ -7,7 +7,7 @@ class OverWord : public Component {
  public:
   void OnStarted() override {
     if (auto riddle = object->Parent()->Child("Riddle")) sentence = riddle->Get<RichText>();
-    if (!sentence) Log::Error(object->name, "There is no riddle beside it to lie over");
+    if (!sentence) LogOf(object).Error("There is no riddle beside it to lie over");
   }
   void OnFrame() override {
     if (!sentence || sentence->text == placedOver) return;

@@ -1,7 +1,6 @@
 #include "game/levels/framework/toolkit/SingleInput.hpp"
 
 #include "engine/core/Needed.hpp"
-#include "game/foundation/Logger.hpp"
 
 FIELDS(SingleInput, isNumpadEnabled, increase, decrease, numpad, numpadText, defaultText, enableSideButtons, number,
        IncreaseNumber, DecreaseNumber, ResetNumber, SetNumber, UpdateText, Submit)
@@ -25,7 +24,7 @@ void SingleInput::UpdateText() {
 void SingleInput::Submit() {
   if (!isNumpadEnabled) return cellManager->NextStepWithValues({input->text});
   if (auto field = Field()) cellManager->NextStepWithValues({field->text});
-  else PellucorGames::Jorbitt::LogOf(*this).Info("Input Field is not among components.");
+  else LogOf(*this).Info("Input Field is not among components.");
 }
 
 // A text that the player types and hands in.

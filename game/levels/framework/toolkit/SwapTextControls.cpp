@@ -2,14 +2,12 @@
 
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
-#include "game/foundation/Logger.hpp"
 #include "game/foundation/TransformUtil.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/levels/framework/Tags.hpp"
 
 using Core::Managers::LocalizationManager;
-using PellucorGames::Jorbitt::LogOf;
 
 namespace {
 

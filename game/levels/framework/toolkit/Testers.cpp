@@ -49,8 +49,8 @@ class FontCoverageTester : public Component {
     for (char32_t character : Decode(sample.text))
       if (!sample.font->Has(character, false))
         (sample.font->Has(character, true) ? borrowed : missing) += Encode(std::u32string(1, character)) + ", ";
-    if (!borrowed.empty()) Log::Warning(LogName(), sample.font->name + " is missing " + borrowed);
-    if (!missing.empty()) Log::Error(LogName(), key + " missing " + missing);
+    if (!borrowed.empty()) LogOf(object).Warn(sample.font->name + " is missing " + borrowed);
+    if (!missing.empty()) LogOf(object).Error(key + " missing " + missing);
   }
 
   std::string SymbolFileContent;

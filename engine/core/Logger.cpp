@@ -1,4 +1,4 @@
-#include "game/foundation/Logger.hpp"
+#include "engine/core/Logger.hpp"
 
 #include <map>
 #include <memory>
@@ -6,10 +6,23 @@
 #include <optional>
 
 #include "engine/app/AppInfo.hpp"
-#include "engine/core/Log.hpp"
-#include "engine/core/MainThread.hpp"
+#include "engine/assets/Assets.hpp"
+#include "engine/core/Table.hpp"
+#include "engine/data/Format.hpp"
 
-namespace PellucorGames::Jorbitt {
+namespace engine {
+
+struct LoggerSettings {
+  LogLevel ConsoleLogLevel = LogLevel::Debug, FileLogLevel = LogLevel::Debug, ReportLogLevel = LogLevel::Debug;
+};
+
+class LoggerConfig : public Shared {
+ public:
+  LogLevel GlobalLogLevel = LogLevel::Debug;
+  OrderedMap<std::string, LoggerSettings> Loggers;
+
+  COMPONENT(LoggerConfig, Shared)
+};
 
 ENUMERATION(LogLevel, Verbose, Debug, Info, Warn, Error, Fatal, Off)
 RECORD(LoggerSettings, ConsoleLogLevel, FileLogLevel, ReportLogLevel)
@@ -23,7 +36,6 @@ struct Registry {
   std::map<std::string, std::unique_ptr<Logger>> loggers;
   std::optional<LogLevel> globalLevel;
   Ref<LoggerConfig> config;
-  bool isLoaded = false;
 };
 
 Registry& TheRegistry() {
@@ -31,21 +43,15 @@ Registry& TheRegistry() {
   return registry;
 }
 
-// With the lock held.
-LoggerConfig* Config() {
-  auto& registry = TheRegistry();
-  if (!registry.isLoaded && MainThread::IsCurrent()) {
-    registry.config = Assets::Load<LoggerConfig>("Config/LoggerConfig");
-    registry.isLoaded = true;
-  }
-  return registry.config.Get();
+Severity SeverityOf(LogLevel level) {
+  return level >= LogLevel::Error ? Severity::Error : level == LogLevel::Warn ? Severity::Warning : Severity::Info;
 }
 
+// With the lock held.
 LogLevel GlobalLevelLocked() {
   auto& registry = TheRegistry();
   if (registry.globalLevel) return *registry.globalLevel;
-  auto config = Config();
-  return config ? config->GlobalLogLevel : LogLevel::Debug;
+  return registry.config ? registry.config->GlobalLogLevel : LogLevel::Debug;
 }
 
 }  // namespace
@@ -57,32 +63,40 @@ bool Logger::IsEnabled(LogLevel level) const {
   return Allows(LogManager::GlobalLevel(), level) && Allows(Level(), level);
 }
 
-void Logger::Write(LogLevel level, const LogEntry& entry) {
-  if (!IsEnabled(level)) return;
-  std::string text = level == LogLevel::Fatal ? "[!] " : "";
-  text += entry.message;
-  size_t shown = text.size();
-  text += "\n[" + AppInfo::Identifier() + (entry.isFormatted ? "] " : "]");
-  auto severity = level >= LogLevel::Error  ? Severity::Error
-                  : level == LogLevel::Warn ? Severity::Warning
-                                            : Severity::Info;
-  std::string object;
-  if (auto place = entry.context.As<SceneObject>()) object = place->name;
-  else if (auto component = entry.context.As<Component>()) object = component->object->name;
-  Log::Write({severity, name, text, object, false, shown});
-  if (entry.exception) Log::Write({severity, name, entry.exception->what(), object, true});
+void Logger::Write(LogLevel level, std::string_view message, const Ref<Thing>& context) {
+  if (IsEnabled(level)) WriteText(level, message, "]", context);
 }
 
-void ILog::WriteFormatted(LogLevel level, const Ref<Thing>& context, std::string_view format,
-                          const List<Value>& values) {
+void Logger::Write(LogLevel level, std::string_view message, const std::exception& fault) {
+  if (!IsEnabled(level)) return;
+  WriteText(level, message, "]", nullptr);
+  Log::Write({SeverityOf(level), name, fault.what(), "", true});
+}
+
+void Logger::WriteFormatted(LogLevel level, std::string_view format, const List<Value>& values) {
   std::string text(format);
   // A text that does not fit its values is written as it is.
   try {
     text = FormatValues(format, values);
   } catch (const std::exception&) {
   }
-  Write(level, {text, nullptr, context, true});
+  WriteText(level, text, "] ", nullptr);
 }
+
+void Logger::WriteText(LogLevel level, std::string_view message, const char* end, const Ref<Thing>& context) {
+  std::string text = level == LogLevel::Fatal ? "[!] " : "";
+  text += message;
+  size_t shown = text.size();
+  text += "\n[" + AppInfo::Identifier() + end;
+  Log::Write({SeverityOf(level), name, text, context ? context->LogName() : "", false, shown});
+}
+
+Logger& LogOf(const Thing& thing) { return LogManager::GetLogger(thing.LoggerName()); }
+Logger& LogOf(const Ref<Thing>& thing) {
+  static auto& silent = *new Logger("", LogLevel::Off);
+  return thing ? LogOf(*thing) : silent;
+}
+Logger& LogOf(const std::string& name) { return LogManager::GetLogger(name); }
 
 Logger& LogManager::GetLogger(const std::string& name, Logger::LevelFunc level) {
   auto& registry = TheRegistry();
@@ -107,20 +121,16 @@ void LogManager::SetGlobalLevel(LogLevel level) {
 
 LogLevel LogManager::ResolveConfiguredLevel(const std::string& name) {
   std::lock_guard guard(TheRegistry().lock);
-  auto config = Config();
+  auto& config = TheRegistry().config;
   auto settings = config ? config->Loggers.Find(name) : nullptr;
   return settings ? settings->ConsoleLogLevel : GlobalLevelLocked();
 }
 
 void LogManager::LoadConfig() {
+  // Reading it may itself write lines.
+  auto config = Assets::Load<LoggerConfig>("Config/LoggerConfig");
   std::lock_guard guard(TheRegistry().lock);
-  Config();
+  TheRegistry().config = config;
 }
 
-Logger& LogOf(const Thing& thing) { return LogManager::GetLogger(thing.TypeName()); }
-Logger& LogOf(const Ref<SceneObject>& object) {
-  static auto& silent = *new Logger("", LogLevel::Off);
-  return object ? LogManager::GetLogger(object->name) : silent;
-}
-
-}  // namespace PellucorGames::Jorbitt
+}  // namespace engine
