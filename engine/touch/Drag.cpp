@@ -7,7 +7,17 @@ namespace engine {
 
 FIELDS(Drag, target, interactable, clampX, clampY, minX, maxX, minY, maxY, begin, end, EndDrag)
 FIELDS(TapGesture, tapped)
-FIELDS(SwipeGesture, fromHere, swiped)
+FIELDS(SwipeGesture, fromHere, swiped, turned)
+
+namespace {
+
+// Up, down, left or right.
+Vector2 AxisOf(Vector2 way) {
+  bool isAcross = std::fabs(way.x) > std::fabs(way.y);
+  return isAcross ? Vector2{std::copysign(1.0f, way.x), 0} : Vector2{0, std::copysign(1.0f, way.y)};
+}
+
+}  // namespace
 
 void Drag::OnBeginDrag(PointerEvent& event) {
   event.isPassedOn = !MayDrag(event) || (!isDragging && WasTakenFrom(*event.finger));
@@ -62,21 +72,53 @@ void TapGesture::OnPointerClick(PointerEvent& event) {
 void SwipeGesture::OnEnabled() { Touch::FingerDown.Add(this, &SwipeGesture::OnFingerDown); }
 void SwipeGesture::OnDisabled() {
   Touch::FingerDown.Remove(this, &SwipeGesture::OnFingerDown);
-  fingers.clear();
+  fingers.clear(), strokes.clear();
 }
 
 void SwipeGesture::OnFingerDown(Ref<Finger> finger) {
-  fingers.Remove(finger);  // from its last time
+  Forget(finger);  // from its last time
   if (!fromHere || Distance(*object, finger->position) == 0) fingers.Add(finger);
 }
 
+void SwipeGesture::Forget(const Ref<Finger>& finger) {
+  fingers.Remove(finger);
+  std::erase_if(strokes, [&](auto& stroke) { return stroke.finger == finger; });
+}
+
 void SwipeGesture::OnFrame() {
+  FollowTurns();
   for (auto& finger : List(fingers)) {
     bool isSwipe = finger->Travel().Length() >= Touch::SwipeDistance;
     if (!isSwipe && finger->isDown) continue;
     fingers.Remove(finger);
-    if (isSwipe) swiped.RaiseGuarded(finger);
+    if (!isSwipe) continue;
+    if (turned.HasListeners()) strokes.push_back({finger, finger->startPosition, AxisOf(finger->Travel())});
+    swiped.RaiseGuarded(finger);
   }
+}
+
+void SwipeGesture::FollowTurns() {
+  List<Ref<Finger>> turns;
+  for (auto& stroke : strokes) {
+    if (!HasTurned(stroke)) continue;
+    auto turn = New<Finger>();
+    turn->startPosition = stroke.end, turn->position = stroke.finger->position;
+    turns.Add(turn);
+  }
+  std::erase_if(strokes, [](auto& stroke) { return !stroke.finger->isDown; });
+  for (auto& turn : turns) turned.RaiseGuarded(turn);
+}
+
+// The string is long enough to smooth what trembles, and the hook at the end of a flick.
+bool SwipeGesture::HasTurned(Stroke& stroke) {
+  constexpr float StringLength = 2 * Touch::SwipeDistance, Clear = 0.5f;  // within 29 degrees
+  Vector2 string = stroke.finger->position - stroke.end;
+  if (string.Length() < StringLength) return false;
+  Vector2 way = string / string.Length(), axis = AxisOf(way);
+  stroke.end = stroke.finger->position - way * StringLength;
+  if (axis == stroke.axis || (way - axis).Length() > Clear) return false;
+  stroke.axis = axis;
+  return true;
 }
 
 }  // namespace engine

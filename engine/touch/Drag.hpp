@@ -61,14 +61,27 @@ class SwipeGesture : public Component {
  public:
   bool fromHere = false;  // only fingers that went down on it while it was enabled
   Event<Ref<Finger>> swiped;
+  // The finger goes on in another one of the four directions: told as one that went down near the corner. Not every
+  // corner is meant, so a wrong one must do no harm.
+  Event<Ref<Finger>> turned;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
 
  private:
-  void OnFingerDown(Ref<Finger> finger);
+  // After its first swipe it pulls an end behind it, as if on a string.
+  struct Stroke {
+    Ref<Finger> finger;
+    Vector2 end, axis;  // where the last swipe went
+  };
+  static bool HasTurned(Stroke& stroke);
 
-  List<Ref<Finger>> fingers;
+  void OnFingerDown(Ref<Finger> finger);
+  void Forget(const Ref<Finger>& finger);
+  void FollowTurns();
+
+  List<Ref<Finger>> fingers;  // that haven't swiped yet
+  List<Stroke> strokes;
 
   COMPONENT(SwipeGesture, Component)
 };

@@ -281,15 +281,20 @@ class Level101CellManager : public BaseCellManager {
     if (auto pinch = shield->Get<PinchGesture>()) Destroy(pinch);
     Transitions::BeginOnly(finalTransitions);
   }
+  // As fat as that, one finger can't lift it.
+  void Pull() {
+    if (!solvedBool && Touch::Fingers().Count() <= 1) Transitions::BeginOnly(tooHeavy);
+  }
 
  private:
   Ref<SceneObject> shield, shieldRotate, wallet;
-  Ref<Transition> finalTransitions;
+  Ref<Transition> tooHeavy, finalTransitions;
   bool solvedBool = false;
 
   COMPONENT(Level101CellManager, BaseCellManager)
 };
-FIELDS(Level101CellManager, (shield, Needed()), (shieldRotate, Needed()), (wallet, Needed()), finalTransitions)
+FIELDS(Level101CellManager, (shield, Needed()), (shieldRotate, Needed()), (wallet, Needed()), tooHeavy,
+       finalTransitions, Pull)
 
 // Here it must grow. The scene's last transition solves the level.
 class Level118CellManager : public BaseCellManager {

@@ -56,6 +56,8 @@ class StripLevelManager : public BaseCellManager {
     Transitions::BeginSet(failTransitions);
     Failure();
   }
+  // Whoever follows the strips with one stroke; a wrong turn is no mistake.
+  void OnFingerTurn(Ref<Finger> finger) { earlySwipes.Add(SwipeListener::GetSwipeDirection(finger->Travel())); }
 
  protected:
   virtual void OnRolling(int strip, float share) { (void)strip, (void)share; }
@@ -114,7 +116,7 @@ class StripLevelManager : public BaseCellManager {
   COMPONENT(StripLevelManager, BaseCellManager)
 };
 FIELDS(StripLevelManager, (roller, Needed()), strips, turns, rollDuration, unitLength, effect, failTransitions,
-       finalTransitions, OnFingerSwipe)
+       finalTransitions, OnFingerSwipe, OnFingerTurn)
 
 // Mown, the lawn shows what lay under it.
 class Level803CellManager : public StripLevelManager {

@@ -248,6 +248,10 @@ class Level183CellManager : public BaseCellManager {
     if (IsRight(direction)) return RunToDoor();
     Failure();
   }
+  // Whoever draws the whole way with one stroke; a wrong turn is no mistake.
+  void OnFingerTurn(Ref<Finger> finger) {
+    if (!IsMovingThings()) earlySwipes.Add(SwipeListener::GetSwipeDirection(finger->Travel()));
+  }
 
   void OnStarted() override {
     BaseCellManager::OnStarted();
@@ -314,7 +318,7 @@ class Level183CellManager : public BaseCellManager {
   COMPONENT(Level183CellManager, BaseCellManager)
 };
 FIELDS(Level183CellManager, Positions, (Boy, Needed()), (SwipeListenerObject, Needed()), ending, BoyAnimator, Speed,
-       Doors)
+       Doors, OnFingerTurn)
 
 // Waves, as long as a hand holds the phone. It may lie on either side.
 class Level185GameController : public ThreeDimWorldControllerBase {

@@ -22,6 +22,7 @@ class CanvasRollerSplatCellManager : public BaseCellManager {
  public:
   void SelectRoller(int index);
   void OnFingerSwipe(Ref<Finger> finger);
+  void OnFingerTurn(Ref<Finger> finger);
 
   void OnStarted() override;
   void OnEnabled() override { BaseCellManager::OnEnabled(), longTaps.Allow(); }
@@ -59,7 +60,7 @@ class CanvasRollerSplatCellManager : public BaseCellManager {
 };
 FIELDS(CanvasRollerSplatCellManager, segmentImages, (hiddenImage, Needed()), rollerList, correctRollerId,
        takePositionAfterRoll, rollDuration, takePositionDuration, finalTransitionTime, firstSwipe, SelectRoller,
-       OnFingerSwipe)
+       OnFingerSwipe, OnFingerTurn)
 
 void CanvasRollerSplatCellManager::OnStarted() {
   BaseCellManager::OnStarted();
@@ -105,6 +106,11 @@ void CanvasRollerSplatCellManager::OnFingerSwipe(Ref<Finger> finger) {
   if (currentCanvasRollGameState != State::WaitingSwipeInput || !earlySwipes.empty()) return earlySwipes.Add(direction);
   if (direction != currentSegmentProperties.direction) return Failure();
   Roll();
+}
+
+// Whoever follows the road with one stroke; a wrong turn is no mistake.
+void CanvasRollerSplatCellManager::OnFingerTurn(Ref<Finger> finger) {
+  if (selectedRoller) earlySwipes.Add(SwipeListener::GetSwipeDirection(finger->Travel()));
 }
 
 void CanvasRollerSplatCellManager::Roll() {

@@ -290,6 +290,38 @@ TEST_F(TouchTest, TapsAndSwipesHaveLimits) {
   Touch::tapTime = 0.5f;
 }
 
+TEST_F(TouchTest, AStrokeSwipesAgainAtItsCorners) {
+  auto gesture = canvas->Add<SwipeGesture>();
+  std::string seen;
+  auto tell = [&](const Ref<Finger>& finger) {
+    Vector2 way = finger->Travel();
+    seen += std::fabs(way.x) > std::fabs(way.y) ? way.x > 0 ? 'E' : 'W' : way.y > 0 ? 'N' : 'S';
+  };
+  gesture->swiped.Add(canvas, tell);
+  gesture->turned.Add(canvas, [&](Ref<Finger> finger) { seen += '>', tell(finger); });
+  Engine::Step();
+  struct {
+    const char* what;
+    List<Vector2> way;  // from the middle
+    const char* expected;
+  } cases[] = {
+      {"round two corners", {{0, -500}, {400, -500}, {400, 0}}, "S>E>N"},
+      {"there and back", {{400, 0}, {0, 0}}, "E>W"},
+      {"a slight bend", {{0, 200}, {100, 400}, {400, 700}}, "N"},
+      {"a trembling hand", {{20, 100}, {-20, 120}, {20, 200}, {-20, 220}, {0, 400}}, "N"},
+      {"a hook at its end", {{0, 400}, {50, 390}}, "N"},
+      {"too short", {{30, 0}, {0, 0}}, ""},
+  };
+  for (auto& test : cases)
+    for (float seconds : {0.05f, 0.8f}) {
+      seen = "";
+      finger.Press(Middle);
+      for (auto& place : test.way) finger.MoveTo(Middle + place, seconds);
+      finger.Lift();
+      EXPECT_EQ(seen, test.expected) << test.what << ", " << seconds;
+    }
+}
+
 TEST_F(TouchTest, ADragHoldsItsLimitsUnderATurnedParent) {
   auto board = Area("board", {}, {800, 800});
   board->SetLocalAngles({0, 0, 90});

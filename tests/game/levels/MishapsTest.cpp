@@ -56,6 +56,9 @@ constexpr Mishap Mishaps[] = {
     {"ASwipeBesideTheRobot", "811",
      "drag Key Keyhole\n wait 0.5\n twist Keyhole 197\n wait 0.5\n swipe Bread 200 0\n wait 1\n expect open\n"
      "swipe Robot 200 0\n expect solved"},
+    {"ToysLetGoBesideTheirOutlines", "Shapes1",
+     "swipe Robot -710 910 0.3\n wait 1\n swipe Anchor 106 1078 0.3\n wait 1\n swipe Plane 320 450 0.3\n"
+     "expect solved"},
     {"AccusedBeforeTheProofs", "WhoIsLying", "tap Suspect1\n wait 1\n expect open"},
     {"EvidenceLookedAtTwice", "415",
      "tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n"

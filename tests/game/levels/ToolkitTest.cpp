@@ -346,6 +346,23 @@ TEST_F(ToolkitTest, WhoeverLooksOnAnswersATap) {
   EXPECT_FALSE(girl->Entry(AnswerTrack)) << "and looks on as before";
 }
 
+TEST_F(ToolkitTest, PlaythingsAnswerAPullAndChoicesWantATap) {
+  ShowLevel("391");
+  Engine::Run(0.2f);
+  auto key = Find("Key4");
+  auto home = key->anchoredPosition;
+  finger.Drag("Key4", "Lock");
+  EXPECT_NE(key->anchoredPosition, home) << "it tries the lock by itself";
+  Engine::Run(2);
+  EXPECT_EQ(key->anchoredPosition, home);
+  ShowLevel("392");
+  Engine::Run(0.2f);
+  finger.Drag("Culprit", "Snowman");
+  EXPECT_EQ(successes, 0);
+  finger.Tap("Culprit");
+  EXPECT_GT(successes, 0);
+}
+
 TEST_F(ToolkitTest, OnlyTwoFidgetAtOnce) {
   constexpr int HalfAMinute = 1800;
   auto pictures = ShowLevel("Dots6")->GetAllDown<Image>();

@@ -52,7 +52,8 @@ void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& s
 Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home) {
   constexpr float FlightTime = 0.35f;
   return Tweens::MoveAnchored(thing, home, FlightTime)->OnComplete([thing] {
-    if (auto shadow = ShadowOf(*thing)) shadow->SetActive(true);
+    auto shadow = ShadowOf(*thing);
+    if (shadow && thing->IsActive()) shadow->SetActive(true);  // it may have vanished on its way
   });
 }
 
@@ -60,12 +61,13 @@ float InnerHalf(const SceneObject& thing) { return thing.Size().Length() / 4 * s
 
 Ref<Collider> PlaceBeside(const Collider& thing, Vector2 home, const List<Ref<Collider>>& places) {
   auto& object = *thing.object;
-  float scale = std::fabs(object.Parent()->WorldScale().x);
-  float nearest = std::min(InnerHalf(object), (object.anchoredPosition - home).Length()) * scale;
+  float scale = std::fabs(object.Parent()->WorldScale().x), nearest = InnerHalf(object) * scale;
+  auto now = thing.Bounds(), before = now;
+  before.centre += (home - object.anchoredPosition) * scale;
   Ref<Collider> reached;
   for (auto& place : places) {
-    float way = WayBetween(thing.Bounds(), place->Bounds());
-    if (way < nearest) nearest = way, reached = place;
+    float way = WayBetween(now, place->Bounds());
+    if (way < nearest && way < WayBetween(before, place->Bounds()) / 2) nearest = way, reached = place;
   }
   return reached;
 }

@@ -5,8 +5,11 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/sound/SoundSource.hpp"
 #include "engine/touch/Drag.hpp"
+#include "engine/touch/Gestures.hpp"
 #include "engine/touch/PointerTarget.hpp"
+#include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/levels/framework/BaseCellManager.hpp"
 #include "game/ui/widgets/ButtonSfxController.hpp"
 
 namespace {
@@ -39,6 +42,38 @@ class StartledFigure : public Component, public PointerTarget {
 };
 FIELDS(StartledFigure)
 
+// Pulled, it does what it does when it is tapped.
+class PulledButton : public Component, public PointerTarget {
+ public:
+  void OnBeginDrag(PointerEvent& event) override {
+    event.isPassedOn = event.isScroll = true;  // no second answer when the finger lifts
+    auto button = object->Get<Button>();
+    if (button && button->IsEnabled() && button->interactable) button->click.RaiseGuarded();
+  }
+
+  COMPONENT(PulledButton, Component)
+};
+FIELDS(PulledButton)
+
+bool IsToldToLevel(const TransitionStep& step) {
+  auto calls = step.call.Authored();
+  return std::any_of(calls.begin(), calls.end(),
+                     [](auto& call) { return call->target.template As<BaseCellManager>(); });
+}
+
+// A tap on it moves something and decides nothing.
+bool IsPlaything(const Button& button) {
+  auto& object = *button.object;
+  if (object.GetUp<Drag>() || object.GetUp<ScrollView>()) return false;
+  if (object.Get<SwipeGesture>() || object.Get<TwoFingerGesture>()) return false;
+  auto calls = button.click.Authored();
+  return !calls.empty() && std::all_of(calls.begin(), calls.end(), [](auto& call) {
+    auto answer = call->target.template As<Transition>();
+    return answer && call->operation->name == "Begin" &&
+           std::none_of(answer->steps.begin(), answer->steps.end(), IsToldToLevel);
+  });
+}
+
 }  // namespace
 
 void AnswerTaps(Ref<SceneObject> level) {
@@ -50,7 +85,9 @@ void AnswerTaps(Ref<SceneObject> level) {
 }
 
 void AnswerButtons(Ref<SceneObject> level) {
-  for (auto& button : level->GetAllDown<Button>(WithInactive))
+  for (auto& button : level->GetAllDown<Button>(WithInactive)) {
+    if (IsPlaything(*button)) button->object->Add<PulledButton>();
     if (!button->object->Get<SoundSource>() && !button->object->Get<Core::UI::ButtonSfxController>())
       button->click.Add(button, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft")); });
+  }
 }

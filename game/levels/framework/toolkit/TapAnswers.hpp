@@ -7,5 +7,5 @@ inline constexpr int AnswerTrack = 3;
 // Figures below the object that can't be dragged start when they are touched.
 void AnswerTaps(Ref<SceneObject> level);
 
-// Each button below the object that has no sound of its own is heard.
+// Each button below the object that has no sound of its own is heard, and one that only plays answers pulls as well.
 void AnswerButtons(Ref<SceneObject> level);
