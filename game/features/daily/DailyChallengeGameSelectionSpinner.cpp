@@ -40,7 +40,7 @@ void DailyChallengeGameSelectionSpinner::Initialize(const List<BonusCategory>& g
   for (int i = 0; i < games.Count(); ++i) {
     auto item = Copy(_spinnedItem, _root)->Get<ChallengeOptionController>();
     _boxSize = item->object->Size().x;
-    float x = _boxSize * static_cast<float>(i - 2) + (i > 0 ? _spacing * static_cast<float>(i - 1) : 0);
+    float x = _boxSize * static_cast<float>(i - 2) + _spacing * static_cast<float>(i - 1);
     item->object->SetLocalPosition({x, 0, 0});
     item->Set(false, Black, games[i]);
     if (auto game = _config->GetItem(games[i])) item->SetIcon(game->Icon);

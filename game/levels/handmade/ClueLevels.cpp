@@ -203,13 +203,14 @@ class Level420CellManager : public BaseCellManager {
   }
   void OnOutsidePanelClicked() {
     if (currentState != Level420StatusType::PanelOpen || OrderedLetterIndices.Count() == 1) return;
-    if (!OrderedLetterIndices.empty()) return FlyAllLettersBack();
+    if (!OrderedLetterIndices.empty()) return FlyBackFrom(0);
     currentState = Level420StatusType::FirstProofVisible;
     Transitions::BeginSet(closing);
   }
   void OnLetterButtonClick(int index) {
     bool mayFly = currentState == Level420StatusType::PanelOpen || currentState == Level420StatusType::LetterFlying;
-    if (!mayFly || index < 0 || index >= Letters.Count() || OrderedLetterIndices.Contains(index)) return;
+    if (!mayFly || index < 0 || index >= Letters.Count()) return;
+    if (OrderedLetterIndices.Contains(index)) return TakeBackFrom(index);
     int slot = OrderedLetterIndices.Count();
     if (slot >= LetterEndPositions.Count()) return;
     OrderedLetterIndices.Add(index);
@@ -257,15 +258,22 @@ class Level420CellManager : public BaseCellManager {
       currentState = Level420StatusType::SecondProofVisible;
       Transitions::BeginSet(secondProof);
     } else {
-      FlyAllLettersBack();
+      FlyBackFrom(0);
       EndWithFailure();
     }
   }
-  void FlyAllLettersBack() {
+  // A letter that lies in its place already goes home when it is tapped, with all after it.
+  void TakeBackFrom(int letter) {
+    if (currentState != Level420StatusType::PanelOpen) return;
+    auto place = std::find(OrderedLetterIndices.begin(), OrderedLetterIndices.end(), letter);
+    FlyBackFrom(static_cast<int>(place - OrderedLetterIndices.begin()));
+  }
+  void FlyBackFrom(int place) {
     currentState = Level420StatusType::LettersFlyingBack;
-    for (int index : OrderedLetterIndices) Fly(Letters[index], LetterStartPositions[index]);
-    Later(this, FlightTime, [this] {
-      OrderedLetterIndices.clear();
+    for (int i = place; i < OrderedLetterIndices.Count(); ++i)
+      Fly(Letters[OrderedLetterIndices[i]], LetterStartPositions[OrderedLetterIndices[i]]);
+    Later(this, FlightTime, [this, place] {
+      OrderedLetterIndices.resize(place);
       currentState = Level420StatusType::PanelOpen;
     });
   }

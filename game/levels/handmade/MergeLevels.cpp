@@ -318,6 +318,13 @@ FIELDS(Level108CellManager, (money, Needed()), (piggy, Needed()))
 // Three socks for somebody with three legs.
 class Level102CellManager : public DragTargetCollisionCellManager {
  public:
+  // A sock goes onto the leg that it touched and dances with it.
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
+    constexpr float DressingTime = 0.15f;
+    DragTargetCollisionCellManager::NextStepWithInteraction(gos);
+    gos[1]->SetParent(gos[0]);
+    Tweens::MoveAnchored(gos[1], {}, DressingTime)->SetEase(Ease::OutQuad);
+  }
   void OnFrame() override {
     constexpr int Legs = 3;
     if (stepSize != Legs || std::exchange(solved, true)) return;

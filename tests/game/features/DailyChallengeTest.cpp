@@ -280,6 +280,18 @@ TEST_F(DailyStrip, RestsOnWhatItAnnounces) {
     }
 }
 
+TEST_F(DailyStrip, ItsGamesLieEvenly) {
+  DailyChallengeCooldown::ResetCooldown();
+  ui()->SetGuiState(GuiState::DailyChallenge);
+  Engine::Run(0.5f);
+  std::vector<float> places;
+  for (auto& option : Find("Window/Games")->GetAllDown<ChallengeOptionController>())
+    places.push_back(option->object->LocalPosition().x);
+  std::sort(places.begin(), places.end());
+  ASSERT_GT(places.size(), 2u);
+  for (size_t i = 2; i < places.size(); ++i) EXPECT_NEAR(places[i] - places[i - 1], places[1] - places[0], 0.1f) << i;
+}
+
 TEST_F(DailyStrip, AnImpossibleHourIsNine) {
   ExpectLog("There is no hour 24");
   setenv("TZ", "UTC", 1);

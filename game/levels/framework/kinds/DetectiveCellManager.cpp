@@ -72,6 +72,7 @@ class DetectiveCellManager : public BaseCellManager {
   void OnStarted() override {
     BaseCellManager::OnStarted();
     found.assign(clues.size(), false);
+    leftToTurn.assign(clues.size(), 0);
     for (auto& clue : clues) {
       places.Add(clue.moved ? clue.moved->LocalPosition() : Vector3());
       if (clue.under) ReturnInVain(clue.moved);
@@ -124,12 +125,19 @@ class DetectiveCellManager : public BaseCellManager {
   bool MayFind(int index) const {
     return !found[index] && (!clues[index].afterPrevious || index == 0 || found[index - 1]);
   }
-  bool IsMoved(int index) const {
+  bool IsMoved(int index) {
     auto& clue = clues[index];
-    if (clue.turnedTo != 0) return std::fabs(std::remainder(clue.moved->LocalAngles().z - clue.turnedTo, 360.0f)) < 10;
+    if (clue.turnedTo != 0) return IsTurned(index);
     if (clue.largerThan > 0) return clue.moved->localScale.x > clue.largerThan;
     if (!clue.under) return (Vector2(clue.moved->LocalPosition()) - Vector2(places[index])).Length() > clue.distance;
     return WayTo(clue) <= 0;
+  }
+  // A quick finger turns it past the angle from one frame to the next.
+  bool IsTurned(int index) {
+    constexpr float Near = 10, LargestTurn = 90;
+    float left = std::remainder(clues[index].turnedTo - clues[index].moved->LocalAngles().z, 360.0f);
+    float before = std::exchange(leftToTurn[index], left);
+    return std::fabs(left) < Near || (left * before < 0 && std::fabs(left - before) < LargestTurn);
   }
   // From the middle of what is moved to the place's reach; 0 or less within that.
   template <class T>
@@ -205,7 +213,8 @@ class DetectiveCellManager : public BaseCellManager {
   Ref<SceneObject> finalTransitions;
   float finalTransitionTime = 1.5f;
   List<bool> found;
-  List<Vector3> places;  // where each moved thing was at first
+  List<Vector3> places;    // where each moved thing was at first
+  List<float> leftToTurn;  // degrees, of each clue in the frame before
   OrderedMap<Ref<SceneObject>, Loose> loose;
   bool isFinalized = false;
 
