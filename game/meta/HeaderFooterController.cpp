@@ -104,6 +104,7 @@ bool HeaderFooterController::TrySetShopButtonActive(const std::string& uiName, b
   if (!_shopButton) return true;
   auto& requests = _isShopButtonActive;
   _shopButton->object->SetActive(requests.Count() > 0);
+  OnCoinsShown.Raise(requests.Count() > 0);
   _shopButton->SetIsInteractable(
       std::all_of(requests.begin(), requests.end(), [](auto& entry) { return entry.second; }));
   return true;

@@ -10,6 +10,7 @@ namespace Core::UI {
 // each change of screen.
 class HeaderFooterController : public Component {
  public:
+  static inline Event<bool> OnCoinsShown;
   Ref<SceneObject> IconMoveTarget;  // where flying icons go
 
   bool IsFooterActive() const;

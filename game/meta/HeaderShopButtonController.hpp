@@ -10,6 +10,10 @@ class HeaderShopButtonController : public Component {
 
   void SetIsInteractable(bool on);
   bool IsInteractable() const { return _button && _button->interactable; }
+  // Where it never leads anywhere.
+  void HidePlus(bool on) {
+    if (_plusIcon) _plusIcon->object->SetActive(!on);
+  }
 
   void OnEnabled() override;
   void OnDisabled() override;

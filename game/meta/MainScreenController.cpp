@@ -8,6 +8,7 @@
 #include "game/features/selftest/TraumaTestData.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/HeaderFooterController.hpp"
 #include "game/meta/phases/GameManager.hpp"
 #include "game/ui/FooterHelper.hpp"
 #include "game/ui/UIManager.hpp"
@@ -35,6 +36,10 @@ void MainScreenView::OnCreated() {
   ModelView::OnCreated();
   ProfileManager::OnUserUpdate.Add(this, &MainScreenView::ShowUser);
   LocalizationManager::OnLanguageChange.Add(this, &MainScreenView::ShowProfile);
+  // Two counters would disagree until the last coin has landed.
+  HeaderFooterController::OnCoinsShown.Add(this, [this](bool on) {
+    if (headerShopButton) headerShopButton->object->SetActive(!on);
+  });
   ProfileManager::Instance()->WhenReady([self = Ref<MainScreenView>(this)] {
     if (self) self->ShowProfile();
   });
@@ -163,7 +168,7 @@ void MainScreenController::UpdateButtonElements() {
   auto isOn = [](FeatureType feature) { return FeatureManager::Instance()->IsActive(feature); };
   bool needsShop = hasNoTab(FooterElementType::Shop);
   view->Show(view->shopButton, needsShop);
-  if (view->headerShopButton) view->headerShopButton->SetIsInteractable(needsShop);
+  if (auto coins = view->headerShopButton) coins->SetIsInteractable(needsShop), coins->HidePlus(!needsShop);
   view->Show(view->settingsButton, hasNoTab(FooterElementType::Settings));
   view->Show(view->_specialLevelsButton, hasNoTab(FooterElementType::Special));
   view->Show(view->_buildingMetaButton, RemoteConfigManager::AdmostConfig()->isBuildingMetaEnabled);

@@ -19,7 +19,7 @@ using Managers::LocalizationManager;
 namespace {
 
 constexpr float RevealAfter = 0.5f, RevealSeconds = 0.2f, PanelDelay = 1, QuestionMargin = 58;
-constexpr Color White{1, 1, 1, 1}, Red{1, 0, 0, 1}, Green{0, 1, 0, 1};
+constexpr Color White{1, 1, 1, 1}, Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Chosen{1, 0.9f, 0.45f, 1};
 
 }  // namespace
 
@@ -35,6 +35,7 @@ class AnswerButtonController : public Component {
  private:
   void OnClickListener() {
     if (std::exchange(IsPressed, true)) return;
+    background->color = Chosen;
     OnClick.Raise();
     Later(this, RevealAfter, [this] {
       Tweens::Tint(background, IsCorrect ? Green : Red, RevealSeconds);

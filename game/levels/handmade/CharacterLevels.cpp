@@ -297,6 +297,7 @@ class Level1216CellManager : public BaseCellManager {
     constexpr float TimeOfTrap = 3.5f;
     if (hasEnded || Way() < -1) return;
     Transitions::BeginOnly(birdTransition);
+    Transitions::BeginOnly(trap);
     LaterScaled(this, TimeOfTrap, [this] {
       if (!hasEnded) Failure();
     });
@@ -316,6 +317,10 @@ class Level1216CellManager : public BaseCellManager {
   float Way() const { return birdTransition->object->LocalPosition().x - _birdBasePosition.x; }
   void Succeed() {
     box->SetActive(false);
+    if (trap) {
+      trap->End();
+      trap->object->SetActive(false);
+    }
     for (auto& step : birdTransition->steps)
       if (step.kind == StepKind::Move) step.to = birdTransition->object->anchoredPosition, step.duration = 0;
     birdTransition->Begin();
@@ -325,13 +330,13 @@ class Level1216CellManager : public BaseCellManager {
 
   Ref<Level1216SkeletonController> skeletonController;
   Ref<SceneObject> box;
-  Ref<Transition> birdTransition;
+  Ref<Transition> birdTransition, trap;  // the trap falls once the bird has walked in, and opens again
   Vector3 _birdBasePosition;
   bool hasEnded = false;
 
   COMPONENT(Level1216CellManager, BaseCellManager)
 };
-FIELDS(Level1216CellManager, (skeletonController, Needed()), (box, Needed()), birdTransition, FoodButtonClicked)
+FIELDS(Level1216CellManager, (skeletonController, Needed()), (box, Needed()), birdTransition, trap, FoodButtonClicked)
 
 }  // namespace Levels::_1216::Scripts
 

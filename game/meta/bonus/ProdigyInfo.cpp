@@ -46,7 +46,8 @@ class ProdigyInfoController : public ViewController<BasePopupView>, public IProd
     CharacterImage->sprite = figure->data ? nullptr : icon;
     if (auto place = places.Find(infoKey)) background->sprite = Assets::Load<Sprite>(*place);
     for (auto thing : things->Children()) thing->SetActive(thing->name == infoKey);
-    FirstTimeTitle->SetActive(isFirstTime);
+    for (auto& part : FirstTimeParts) part->SetActive(isFirstTime);
+    for (auto& part : RegularParts) part->SetActive(!isFirstTime);
     view->SetBgLock(true);
   }
   void OnContinueClick() {
@@ -59,12 +60,13 @@ class ProdigyInfoController : public ViewController<BasePopupView>, public IProd
   Ref<TextGraphic> NameText, DateText, InfoText;
   Ref<Image> CharacterImage, background;
   Ref<Skeleton> figure;
-  Ref<SceneObject> things, FirstTimeTitle;
-  OrderedMap<std::string, std::string> places;  // where each is at home
+  Ref<SceneObject> things;
+  List<Ref<SceneObject>> FirstTimeParts, RegularParts;  // a title, and paper that leaves room for it or not
+  OrderedMap<std::string, std::string> places;          // where each is at home
 
   COMPONENT(ProdigyInfoController, ViewController<BasePopupView>)
 };
-FIELDS(ProdigyInfoController, NameText, DateText, InfoText, CharacterImage, background, figure, things, FirstTimeTitle,
-       places, OnContinueClick)
+FIELDS(ProdigyInfoController, NameText, DateText, InfoText, CharacterImage, background, figure, things, FirstTimeParts,
+       RegularParts, places, OnContinueClick)
 
 }  // namespace Core::UI

@@ -33,7 +33,8 @@ using enum MainScenePhase;
 namespace {
 
 constexpr float SecondsHome = 0.5f;  // for the map's way back
-const List<MainScenePhase> OrderOnStart{DailyBonus, GiftBox, LuckyWheel};
+const List<MainScenePhase> OrderOnStart{DailyBonus,     Prodigy,    BonusLevel, GiftBox,     LuckyWheel,
+                                        DailyChallenge, TriviaRush, TraumaTest, BuildingMeta};
 const List<MainScenePhase> OrderOnMapOpen{MapAdvance, DailyMissedBonus, DailyBonus,     Prodigy,           BonusLevel,
                                           GiftBox,    LuckyWheel,       DailyChallenge, EndGameCrossPromo, TriviaRush,
                                           TraumaTest, BuildingMeta,     StartLevel};

@@ -6,6 +6,8 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/CrossPromoManager.hpp"
 #include "game/features/selftest/TraumaTestData.hpp"
+#include "game/foundation/PrefsExt.hpp"
+#include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -13,6 +15,7 @@
 namespace Core {
 
 using Managers::AnalyticsManager;
+using Managers::LevelManager;
 using Managers::ProfileManager;
 using Managers::RemoteConfigManager;
 using UI::UIManager;
@@ -35,10 +38,20 @@ bool OpenFeature(FeatureType feature, GuiState state) {
 
 }  // namespace
 
+WaitingPage::operator bool() const { return Utility::PrefsExt::GetBool(key); }
+WaitingPage& WaitingPage::operator=(bool isWaiting) {
+  if (isWaiting) Utility::PrefsExt::SetBool(key, true);
+  else Preferences::Delete(key);
+  return *this;
+}
+
 MapAdvanceHelper::MapAdvanceHelper()
     : isAllLevelsFinished(ProfileManager::Instance()->IsReady() &&
                           OpenedLevel() >= ProfileManager::Instance()->LevelCount() &&
-                          Managers::CrossPromoManager::Instance()->IsCrossPromoValid()) {}
+                          Managers::CrossPromoManager::Instance()->IsCrossPromoValid()) {
+  ParseEnum(LevelManager::PromotedChapter(), UnlockedBonusLevel);
+  _unlockedProdigy = LevelManager::GetCharacterByIndex(Models::UserModel::LastUnlockedProdigy().value_or(0));
+}
 
 void MapAdvanceHelper::TriggerNewLevelOpen(int openedLevelIndex, bool isSkippedPreviousLevel) {
   _openedLevelIndex = openedLevelIndex, _isSkippedPreviousLevel = isSkippedPreviousLevel;
@@ -101,12 +114,11 @@ bool MapAdvanceHelper::InitiateLuckyWheelPhase() {
   return static_cast<bool>(popup);
 }
 
-// Once only. Without the building game its screen would wait for ever.
+// Without the building game its screen would wait for ever.
 bool MapAdvanceHelper::InitiateBuildingMetaPhase() {
+  IsBuildingMetaUnlocked = false;
   auto config = RemoteConfigManager::AdmostConfig();
-  if (!config->isBuildingMetaEnabled || !config->openBuildingMetaOnStartLevel || IsBuildingMetaOpened) return false;
-  IsBuildingMetaOpened = true;
-  return Open(GuiState::BuildingMeta);
+  return config->isBuildingMetaEnabled && config->openBuildingMetaOnStartLevel && Open(GuiState::BuildingMeta);
 }
 
 void MapAdvanceHelper::TriggerDailyChallengeLevelUnlocked() {

@@ -4,15 +4,27 @@
 
 namespace Core {
 
+// Whether a page that comes only once still waits for the player, also when the game ended before he was on the map.
+class WaitingPage {
+ public:
+  explicit WaitingPage(const char* page) : key(std::string("WaitingPage") + page) {}
+  operator bool() const;
+  WaitingPage& operator=(bool isWaiting);
+
+ private:
+  std::string key;
+};
+
 // Remembers what the end of a level has opened on the map, until the player is there to see it. Each operation that
 // initiates a phase tells whether the map or a screen has taken over.
 class MapAdvanceHelper {
  public:
   MapAdvanceHelper();
 
-  bool IsNewLevelOpened = false, IsBonusLevelUnlocked = false, IsNewProdigyOpened = false, IsNewGiftOpened = false,
-       IsLuckyWheelOpened = false, IsBuildingMetaUnlocked = false, IsNewTraumaTestUnlocked = false,
-       IsBuildingMetaOpened = false, IsDailyChallengeOpened = false, IsTriviaRushUnlocked = false;
+  bool IsNewLevelOpened = false, IsNewGiftOpened = false, IsLuckyWheelOpened = false;
+  WaitingPage IsBonusLevelUnlocked{"BonusLevel"}, IsNewProdigyOpened{"Prodigy"}, IsBuildingMetaUnlocked{"BuildingMeta"},
+      IsNewTraumaTestUnlocked{"TraumaTest"}, IsDailyChallengeOpened{"DailyChallenge"},
+      IsTriviaRushUnlocked{"TriviaRush"};
   BonusCategory UnlockedBonusLevel = BonusCategory::None;
   bool IsEndGameCrossPromoTime() const { return isAllLevelsFinished && !isEndGameCrossPromoDisplayed; }
 

@@ -230,7 +230,16 @@ void GameScreenController::KeepInSight(float coveredHeight, std::function<void()
   constexpr float LowestThing = -826, Seconds = 0.15f;  // of any level, from the middle of the screen
   float room = object->Size().y / 2 + LowestThing;
   Tweens::KillAll(object);
-  Tweens::MoveAnchored(object, {0, std::max(0.0f, coveredHeight - room)}, Seconds)->OnComplete(std::move(then));
+  Tweens::MoveAnchored(object, {0, std::max(0.0f, coveredHeight - room)}, Seconds)
+      ->OnUpdate([this] { FadeButtons(); })
+      ->OnComplete(std::move(then));
+}
+
+// Lifted higher than there is room above them, they would be cut by the screen's edge.
+void GameScreenController::FadeButtons() {
+  constexpr float RoomAbove = 22, LiftUntilGone = 30;
+  float share = (object->anchoredPosition.y - RoomAbove) / (LiftUntilGone - RoomAbove);
+  if (auto buttons = view->ContentRoot->Get<OpacityGroup>()) buttons->opacity = Clamp(1 - share, 0, 1);
 }
 
 // A solved level is not left before it is counted.

@@ -139,6 +139,7 @@ class GameScreenController : public ModelController<GameScreenView> {
   void UpdateButtonsForLevel();
   void PrepareHelpers();
   void CheckProgressOnce();
+  void FadeButtons();
 
   // A request of the player, by the level in which it was made.
   int Request();

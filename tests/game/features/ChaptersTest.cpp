@@ -76,7 +76,10 @@ TEST_P(QuizChapters, AreFailedSavedLeftAndEnded) {
     EXPECT_EQ(Owned("Coin"), chapter.entrance == 1 ? 0 : 100);
     AwaitQuiz(1);
     LookAt("quiz");
+    auto color = Find("Answer2")->Get<Image>()->color;
     TapText(Answer(2));
+    EXPECT_NE(Find("Answer2")->Get<Image>()->color, color) << "it tells that it was touched";
+    LookAt("quiz-answered");
     Await([] { return IsOpen(GuiState::SpecialLevelSecondChance); });
     Engine::Run(1);
     Touch::Back();

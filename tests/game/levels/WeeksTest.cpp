@@ -10,6 +10,7 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/building/BuildingMetaManager.hpp"
+#include "game/player/BonusCategoryInfo.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/win/WinProgressHelper.hpp"
 #include "tests/support/Ads.hpp"

@@ -354,10 +354,14 @@ TEST(GiftBox, IsTakenAndPaidInOneWrite) {
   });
 }
 
-// Solved by fingers, and at once the phone ends the game: what the level had opened waits at the next start.
+// Solved by fingers, and at once the phone ends the game: what the level had opened waits at the next start, and pages
+// that come once don't come again.
 TEST(Rewards, OfALevelOutliveTheGame) {
   int hammers = 0;
-  for (auto [level, reward] : {std::pair(6, GuiState::GiftBox), {10, GuiState::LuckyWheel}}) {
+  for (auto [level, page] : {std::pair(6, GuiState::GiftBox),
+                             {9, GuiState::SpecialLevelIntro},
+                             {10, GuiState::Prodigy},
+                             {29, GuiState::TraumaTestIntro}}) {
     SCOPED_TRACE(level);
     EXPECT_FALSE(Game::Run([level = level] {
       Game::Begin();
@@ -371,12 +375,20 @@ TEST(Rewards, OfALevelOutliveTheGame) {
       raise(SIGKILL);
     }));
     ++hammers;
-    OnMap([&, reward = reward] {
-      LevelGame::Await([reward] { return IsOpen(reward); }, 3);
+    OnMap([&, page = page] {
+      LevelGame::Await([page] { return IsOpen(page); }, 3);
       EXPECT_EQ(PellucorGames::TolvinkModule::Tolvink::GetOwnedQuantity("it-meta-token"), hammers);
+      Engine::Run(1);
+      if (page != GuiState::Prodigy) return;
+      finger.Tap("ContinueButton");
+      LevelGame::Await([] { return IsOpen(GuiState::LuckyWheel); }, 3);
       Engine::Run(1);
     });
   }
+  OnMap([] {
+    Engine::Run(3);
+    EXPECT_TRUE(IsOpen(GuiState::None));
+  });
 }
 
 TEST(GiftBox, LetsThePlayerGoWhenGiftsHaveBeenSwitchedOff) {

@@ -204,6 +204,7 @@ TEST(HomeScreen, CoinsCountUpAndLandOnTheirIcon) {
     auto count = [] { return std::stoi(TextOf("HeaderCoins/Count")); };
     Engine::Run(2.7f);
     EXPECT_EQ(count(), before) << "none has arrived yet";
+    EXPECT_FALSE(IsInSight("MainScreen/Root/Coins")) << "one counter is enough";
     LookAt("coins-start");
     Engine::Run(1);
     LookAt("coins-arrive");
@@ -215,6 +216,8 @@ TEST(HomeScreen, CoinsCountUpAndLandOnTheirIcon) {
     EXPECT_NEAR(place.x, Find("HeaderCoins/Coin")->WorldPosition().x, 1);
     Engine::Run(0.5f);
     EXPECT_EQ(count(), before + 50);
+    UIManager::Instance()->ReturnToMap();
+    EXPECT_TRUE(IsInSight("MainScreen/Root/Coins"));
   });
 }
 

@@ -30,6 +30,7 @@ void CloseHint(const char* by = "Hint/Root/Close") {
   finger.Tap(by);
   Await([] { return IsOpen(GuiState::None); });
   EXPECT_EQ(screen->object->anchoredPosition, Vector2()) << "it goes on where it was";
+  EXPECT_EQ(screen->View()->ContentRoot->Get<OpacityGroup>()->opacity, 1) << "with all its buttons";
   Engine::Run(0.5f);
 }
 TEST(Hints, CostWhatIsShownAndOnlyOnce) {
