@@ -154,8 +154,8 @@ class TraumaScrollElement : public Component {
     bool isLocked = Managers::ProfileManager::Instance()->Get<int>("OpenedLevel") < unlockLevel;
     bool isCompleted = IsPartialTraumaTestCompleted(part);
     auto texts = LocalizationManager::Instance();
-    _titleText->SetText(isLocked ? texts->LocalizedUnlockText(unlockLevel)
-                                 : LocalizationManager::Get(isCompleted ? "TestCompleted" : "TestPlaying", ""));
+    auto state = isCompleted ? "TestCompleted" : count > 0 ? "TestPlaying" : "TestNotStarted";
+    _titleText->SetText(isLocked ? texts->LocalizedUnlockText(unlockLevel) : LocalizationManager::Get(state, ""));
     _lockLevelText->SetText(texts->LocalizedLevelText(std::to_string(unlockLevel)));
     _back->sprite = isCompleted ? _completedSprite : _openSprite;
     _inputLock->SetActive(isLocked);

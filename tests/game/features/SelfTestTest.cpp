@@ -46,6 +46,8 @@ TEST(SelfTest, IsPlayedPartByPartToItsResult) {
     LookAt("question4");
     TapAndWait("Back");
     LookAt("menu-begun");
+    EXPECT_EQ(TextOf("Part1/State"), "Playing...");
+    EXPECT_EQ(TextOf("Part2/State"), "Not started yet");
     EXPECT_TRUE(IsInSight("Part1/Ticks/Dot3/GreenTick"));
     EXPECT_FALSE(IsInSight("Part1/Ticks/Dot4/GreenTick"));
     TapAndWait("Part2");

@@ -160,7 +160,8 @@ TEST(StartUp, TheConsentPlatformIsAskedInEurope) {
     Engine::Run(1);
     finger.Tap("Root/Settings");
     Engine::Run(0.6f);
-    finger.Tap("Panel/Links/AdSettings");
+    LookAt("settings-europe");
+    finger.Tap("Panel/AdSettings");
     Engine::Run(0.5f);
     LookAt("platform-again");
     finger.Tap("Card/Close");
