@@ -50,7 +50,9 @@ class Level846CellManager : public BaseCellManager {
  private:
   static constexpr float TimeAfterSong = 1.5f, Speed = 1.5f;  // ways to the bird a second
 
+  // What has hit lies no longer in the bird's way.
   void Hit() {
+    currentBullet->SetWorldPosition(bulletTransformLeft->WorldPosition());
     Failure();
     BeginSong();
   }
