@@ -61,13 +61,14 @@ bool IsToldToLevel(const TransitionStep& step) {
                      [](auto& call) { return call->target.template As<BaseCellManager>(); });
 }
 
-// A tap on it moves something and decides nothing.
+// A tap on it moves something or finds a clue, and decides nothing.
 bool IsPlaything(const Button& button) {
   auto& object = *button.object;
   if (object.GetUp<Drag>() || object.GetUp<ScrollView>()) return false;
   if (object.Get<SwipeGesture>() || object.Get<TwoFingerGesture>()) return false;
   auto calls = button.click.Authored();
   return !calls.empty() && std::all_of(calls.begin(), calls.end(), [](auto& call) {
+    if (call->operation->name == "FindClue") return true;
     auto answer = call->target.template As<Transition>();
     return answer && call->operation->name == "Begin" &&
            std::none_of(answer->steps.begin(), answer->steps.end(), IsToldToLevel);
