@@ -49,11 +49,11 @@ void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& s
   for (auto& staging : stagings) Transitions::BeginSet(staging);
 }
 
-Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home) {
+Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home, bool isOnShadow) {
   constexpr float FlightTime = 0.35f;
-  return Tweens::MoveAnchored(thing, home, FlightTime)->OnComplete([thing] {
+  return Tweens::MoveAnchored(thing, home, FlightTime)->OnComplete([thing, isOnShadow] {
     auto shadow = ShadowOf(*thing);
-    if (shadow && thing->IsActive()) shadow->SetActive(true);  // it may have vanished on its way
+    if (isOnShadow && shadow && thing->IsActive()) shadow->SetActive(true);  // it may have vanished on its way
   });
 }
 
