@@ -1,4 +1,6 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/ui/Hit.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 
@@ -247,6 +249,11 @@ class Level1222CellManager : public BaseCellManager {
   void TapYellowButton() { Tap(0); }
   void TapPinkButton() { Tap(1); }
   void TapBlueButton() { Tap(2); }
+  // Carried from the crate, it counts like a tap on what it is let go over.
+  void GiveApple(Ref<SceneObject> apple) {
+    for (auto& hit : HitTest(apple->WorldPosition()))
+      if (auto below = hit->object->Get<Button>()) return below->click.RaiseGuarded();
+  }
   void ResetLevel() {
     _countersText = {7, 5, 3}, _tapCounter = {0, 0, 0};
     ShowCounters();
@@ -278,6 +285,6 @@ class Level1222CellManager : public BaseCellManager {
 
   COMPONENT(Level1222CellManager, BaseCellManager)
 };
-FIELDS(Level1222CellManager, counters, TapYellowButton, TapPinkButton, TapBlueButton, ResetLevel)
+FIELDS(Level1222CellManager, counters, TapYellowButton, TapPinkButton, TapBlueButton, GiveApple, ResetLevel)
 
 }  // namespace Levels::_1222::Scripts
