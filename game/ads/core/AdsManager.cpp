@@ -187,7 +187,7 @@ void AdsManager::TellFailure(RwType from) {
 }
 
 void AdsManager::Answer() {
-  if (!request) return;
+  if (!request) return;  // the video came just after the bad news, and both ends have asked for an answer
   auto ended = std::exchange(request, std::nullopt);
   if (ended->isWatched && ended->isReadyAtOnce) CountUp(RewardedCountKey);
   if (auto& answer = ended->isWatched ? ended->onSuccess : ended->onFail) answer();
