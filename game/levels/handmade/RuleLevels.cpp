@@ -37,6 +37,7 @@ class Level27CellManager : public BaseCellManager {
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize >= questionStepSize || gos.Count() != 2) return;
     auto target = gos[1];
+    if (target->name != std::to_string(tempStepSize)) return;
     if (fallSfxSource) fallSfxSource->Play();
     FreezeAll(target);
     Transitions::BeginSet(target);
