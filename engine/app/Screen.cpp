@@ -2,7 +2,6 @@
 
 #include <SDL_image.h>
 
-#include "engine/data/Files.hpp"
 #include "engine/draw/Painter.hpp"
 
 namespace engine {

@@ -1,5 +1,7 @@
 #include "engine/data/Format.hpp"
 
+#include <unicode/utf8.h>
+
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -262,38 +264,20 @@ bool ParseDouble(std::string_view text, double& result) { return ParseWhole(text
 std::u32string Decode(std::string_view text) {
   std::u32string result;
   for (size_t i = 0; i < text.size();) {
-    auto first = static_cast<unsigned char>(text[i]);
-    size_t length = first < 0x80                    ? 1
-                    : first >= 0xF0 && first < 0xF5 ? 4
-                    : first >= 0xE0 && first < 0xF0 ? 3
-                    : first >= 0xC2 && first < 0xE0 ? 2
-                                                    : 0;
-    char32_t code = length == 1 ? first : length == 0 ? 0xFFFD : first & (0x7F >> length);
-    bool isWhole = length > 0 && i + length <= text.size();
-    for (size_t k = 1; isWhole && k < length; ++k) {
-      auto next = static_cast<unsigned char>(text[i + k]);
-      isWhole = (next & 0xC0) == 0x80;
-      code = code << 6 | (next & 0x3F);
-    }
-    constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
-    if (isWhole) isWhole = code >= smallest[length] && code <= 0x10FFFF && (code < 0xD800 || code > 0xDFFF);
-    result += isWhole ? code : 0xFFFD;
-    i += isWhole ? length : 1;
+    UChar32 code = 0;
+    U8_NEXT_OR_FFFD(text.data(), i, text.size(), code);
+    result += static_cast<char32_t>(code);
   }
   return result;
 }
 
 std::string Encode(std::u32string_view text) {
   std::string result;
-  for (char32_t c : text) {
-    if (c < 0x80) {
-      result += static_cast<char>(c);
-    } else {
-      constexpr char32_t leads[] = {0, 0xC0, 0xE0, 0xF0};
-      int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-      result += static_cast<char>(leads[more] | c >> (6 * more));
-      while (more-- > 0) result += static_cast<char>(0x80 | (c >> (6 * more) & 0x3F));
-    }
+  for (char32_t code : text) {
+    char bytes[U8_MAX_LENGTH];
+    size_t length = 0;
+    U8_APPEND_UNSAFE(bytes, length, code);
+    result.append(bytes, length);
   }
   return result;
 }

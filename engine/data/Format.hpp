@@ -32,7 +32,7 @@ bool ParseDouble(std::string_view text, double& result);
 // Characters, not bytes.
 int TextLength(std::string_view text);
 std::string Cut(std::string_view text, int from, int count = -1);
-std::u32string Decode(std::string_view text);  // a broken byte becomes U+FFFD
+std::u32string Decode(std::string_view text);  // what is broken becomes U+FFFD
 std::string Encode(std::u32string_view text);
 bool IsUtf8(std::string_view text);
 

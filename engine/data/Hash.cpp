@@ -42,26 +42,13 @@ std::string ToBase64(std::string_view bytes) {
 }
 
 std::optional<std::string> FromBase64(std::string_view text) {
-  constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-  if (text.size() % 4) return std::nullopt;
-  size_t padding = text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0;
-  std::string bytes;
-  bytes.reserve(text.size() / 4 * 3);
-  uint32_t bits = 0;
-  for (size_t i = 0; i < text.size(); ++i) {
-    auto value = letters.find(text[i]);
-    if (value == std::string_view::npos) {
-      if (i < text.size() - padding) return std::nullopt;
-      value = 0;
-    }
-    bits = bits << 6 | static_cast<uint32_t>(value);
-    if (i % 4 < 3) continue;
-    bytes += {static_cast<char>(bits >> 16), static_cast<char>(bits >> 8), static_cast<char>(bits)};
-  }
-  for (size_t i = 0; i < padding; ++i)
-    if (bytes[bytes.size() - 1 - i]) return std::nullopt;
-  bytes.resize(bytes.size() - padding);
-  return bytes;
+  std::string bytes(text.size() / 4 * 3, '\0');
+  int length = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
+                               reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
+  if (length < 0) return std::nullopt;
+  bytes.resize(static_cast<size_t>(length) - (text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0));
+  // It also takes texts with blanks around or signs of the end within.
+  return ToBase64(bytes) == text ? std::optional(bytes) : std::nullopt;
 }
 
 }  // namespace engine

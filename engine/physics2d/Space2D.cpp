@@ -54,6 +54,25 @@ bool IsAlike(const ShapePoints& a, const ShapePoints& b) {
   return isAlike;
 }
 
+b2Fixture* AddFixture(b2Body& body, const ShapePoints& piece, b2FixtureDef made) {
+  b2CircleShape circle;
+  b2EdgeShape edge;
+  b2PolygonShape polygon;
+  if (piece.count == 1) {
+    circle.m_p = ToB2(piece.points[0]), circle.m_radius = piece.radius;
+    made.shape = &circle;
+  } else if (piece.count == 2) {
+    edge.SetTwoSided(ToB2(piece.points[0]), ToB2(piece.points[1])), edge.m_radius = piece.radius;
+    made.shape = &edge;
+  } else {
+    b2Vec2 corners[4];
+    for (int i = 0; i < piece.count; ++i) corners[i] = ToB2(piece.points[i]);
+    polygon.Set(corners, piece.count);
+    made.shape = &polygon;
+  }
+  return body.CreateFixture(&made);
+}
+
 struct Candidates : b2QueryCallback {
   std::vector<b2Fixture*> found;
   bool ReportFixture(b2Fixture* fixture) override { return found.push_back(fixture), true; }
@@ -300,28 +319,11 @@ void Space2D::Build(Collider& collider, PoseReader& poses) {
   collider.built = pieces;
   handle.isMassChanged = true;
   for (auto fixture : std::exchange(collider.fixtures, {})) handle.b2->DestroyFixture(fixture);
-  for (auto& piece : pieces) {
-    if (IsThin(piece)) continue;
-    b2PolygonShape polygon;
-    b2CircleShape circle;
-    b2EdgeShape edge;
-    b2FixtureDef made;
-    if (piece.count == 1) {
-      circle.m_p = ToB2(piece.points[0]), circle.m_radius = piece.radius;
-      made.shape = &circle;
-    } else if (piece.count == 2) {
-      edge.SetTwoSided(ToB2(piece.points[0]), ToB2(piece.points[1])), edge.m_radius = piece.radius;
-      made.shape = &edge;
-    } else {
-      b2Vec2 corners[4];
-      for (int i = 0; i < piece.count; ++i) corners[i] = ToB2(piece.points[i]);
-      polygon.Set(corners, piece.count);
-      made.shape = &polygon;
-    }
-    made.friction = friction, made.restitution = restitution, made.restitutionThreshold = 0;
-    made.userData.pointer = reinterpret_cast<uintptr_t>(&collider);
-    collider.fixtures.push_back(handle.b2->CreateFixture(&made));
-  }
+  b2FixtureDef made;
+  made.friction = friction, made.restitution = restitution, made.restitutionThreshold = 0;
+  made.userData.pointer = reinterpret_cast<uintptr_t>(&collider);
+  for (auto& piece : pieces)
+    if (!IsThin(piece)) collider.fixtures.push_back(AddFixture(*handle.b2, piece, made));
   if (!collider.fixtures.empty()) handle.WakeAround();
 }
 

@@ -1,6 +1,5 @@
 #include <map>
 
-#include "engine/app/App.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/scene/Lifecycle.hpp"
 #include "engine/time/Time.hpp"

@@ -11,7 +11,6 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/core/Log.hpp"
-#include "engine/data/Files.hpp"
 
 namespace engine {
 

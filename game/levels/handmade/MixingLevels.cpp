@@ -78,13 +78,13 @@ class Level1036CellManager : public BaseCellManager {
 };
 FIELDS(Level1036CellManager, brush, yellowPot, bluePot, brushes, brushColor, fruits, finalTransition)
 
-// A die that is rolled up or down and turned to the sides, until it shows a six. A SwipeGesture beside it calls
-// OnFingerSwipe, the ending NextStep.
+// A box that is rolled up or down and turned to the sides, until it shows its last face, the one with a door. A
+// SwipeGesture beside it calls OnFingerSwipe, the ending NextStep.
 class Level1064CellManager : public BaseCellManager {
  public:
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    int drawn = Random::Below((Faces - 1) * Turns);  // never a six
+    int drawn = Random::Below((Faces - 1) * Turns);  // never the last face
     face = drawn / Turns, turn = drawn % Turns;
     Show();
   }

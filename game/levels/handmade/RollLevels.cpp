@@ -124,7 +124,7 @@ class Level803CellManager : public StripLevelManager {
 };
 FIELDS(Level803CellManager)
 
-// A snowball grows; on the first strip it also fills, in three stages.
+// A ball of wool grows as it is wound; on the first strip it also fills, in three stages.
 class Level370CellManager : public StripLevelManager {
  public:
   void OnStarted() override {

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Copies.hpp"
-
 FIELDS(SplineShape, nodes, splines)
 
 const std::string& SplineShape::FindClosestNode(Vector2 point) const {

@@ -2,7 +2,6 @@
 #include <map>
 
 #include "engine/animation/Transition.hpp"
-#include "engine/core/Copies.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/fruitsort/Awning.hpp"
 #include "game/minigames/worlds/Feel.hpp"

@@ -305,10 +305,8 @@ UserResponse DataUsageConsentManager::GetConsent(int vendorId, const List<int>& 
   if (!hasConsent && !hasInterest) {
     LogOf("DataUsageConsentManager")
         .WarnFormat(
-            "Vendor {0} isn't in the vendor consents list or vendor legitimate interests list. Returning No for vendor "
-            "{1} "
-            "and "
-            "purposes {2}",
+            "Vendor {0} isn't in the vendor consents list or vendor legitimate interests list. "
+            "Returning No for vendor {1} and purposes {2}",
             vendorId, vendorId, purposes);
     return UserResponse::No;
   }

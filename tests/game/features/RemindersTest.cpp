@@ -36,11 +36,6 @@ struct Notifications : testing::Test {
     Engine::Step(3);
     return Marnet::Instance().State().Value();
   }
-  std::string LogOf(const std::string& part) {
-    for (auto& line : Log::Lines())
-      if (line.text.find(part) != std::string::npos) return line.text;
-    return "";
-  }
   NotificationCenter& center = NotificationCenter::Instance();
 };
 
