@@ -5,6 +5,7 @@
 #include "game/analytics/ZandorKelvoraUtility.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/consent/SdkBridges.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/StringExtensions.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -12,7 +13,6 @@
 #include "game/player/PlayerData.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/startup/AppManager.hpp"
-#include "game/startup/SdkBridges.hpp"
 #include "game/ui/UIManager.hpp"
 #include "services/facebook/Facebook.hpp"
 

@@ -1,6 +1,6 @@
 #include "game/analytics/Nimbrel.hpp"
 
-#include "game/player/consent/DataUsageConsentManager.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
 
 namespace PellucorGames::NimbrelModule {
 

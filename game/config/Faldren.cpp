@@ -3,7 +3,7 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Json.hpp"
-#include "game/player/consent/DataUsageConsentManager.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
 
 namespace PellucorGames::FaldrenModule {
 

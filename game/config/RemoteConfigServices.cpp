@@ -1,6 +1,6 @@
 #include "game/config/RemoteConfigServices.hpp"
 
-#include "game/startup/SdkBridges.hpp"
+#include "game/consent/SdkBridges.hpp"
 #include "services/admost/Admost.hpp"
 #include "services/firebase/RemoteConfig.hpp"
 

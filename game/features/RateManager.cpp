@@ -1,9 +1,9 @@
 #include "game/features/RateManager.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/features/DataConsentManager.hpp"
 #include "game/features/Vossel.hpp"
 #include "game/foundation/PrefsExt.hpp"
-#include "game/player/consent/DataConsentManager.hpp"
 
 namespace Core::Managers {
 

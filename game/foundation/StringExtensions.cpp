@@ -80,6 +80,11 @@ std::string StringExtensions::Reverse(const std::string& text) {
   return Encode(codes);
 }
 
+std::string StringExtensions::ShortId(const std::string& id) {
+  constexpr size_t Shown = 4;
+  return id.size() > Shown ? "..." + id.substr(id.size() - Shown) : id;
+}
+
 int LevenshteinDistance::Compute(const std::string& s, const std::string& t) {
   auto from = Decode(s), to = Decode(t);
   std::vector<int> row(to.size() + 1);

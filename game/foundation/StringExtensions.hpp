@@ -14,6 +14,8 @@ std::string StripWhiteSpace(const std::string& text);    // blanks only
 Color ConvertRGBStringToColor(const std::string& rgb);   // "255,128,0"
 std::string CalculateMD5Hash(const std::string& input);  // upper case
 std::string Reverse(const std::string& text);
+// For logs: the whole id of a player alone would open the copy in the cloud.
+std::string ShortId(const std::string& id);
 // Of Latin letters only, such as those of codes and names.
 std::string ToLower(std::string text);
 std::string ToUpper(std::string text);

@@ -1,10 +1,13 @@
 #include "game/player/CloudProfile.hpp"
 
+#include "game/consent/SdkBridges.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
+#include "game/foundation/StringExtensions.hpp"
 #include "game/player/ProfileManager.hpp"
-#include "game/startup/SdkBridges.hpp"
 
 namespace Core::Managers {
+
+using Utility::StringExtensions::ShortId;
 
 namespace {
 
@@ -45,7 +48,7 @@ void FirebaseAuthHelper::AuthStateChanged(FirebaseAuth* sender) {
   if (sender != auth || !auth->CurrentUser()) return;
   auto user = *auth->CurrentUser();
   userId = user.UserId;
-  LogOf(*this).Info("Signed in " + Models::UserModel::ShortId(userId));
+  LogOf(*this).Info("Signed in " + ShortId(userId));
   LogUser(user);
   isReady = true;
   for (auto& callback : std::exchange(_onReadyCallbacks, {})) callback();
@@ -69,7 +72,7 @@ void FirebaseAuthHelper::LogUser(const FirebaseUser& user) {
   auto logRecord = [&](const FirebaseUserRecord& record, const std::string& indent) {
     for (auto& [label, value] : {std::pair("Display Name", record.DisplayName), std::pair("Email", record.Email),
                                  std::pair("Photo URL", record.PhotoUrl), std::pair("Provider ID", record.ProviderId),
-                                 std::pair("User ID", Models::UserModel::ShortId(record.UserId))})
+                                 std::pair("User ID", ShortId(record.UserId))})
       if (!value.empty()) log(Format("{0}{1}: {2}", indent, std::string(label), value));
   };
   const std::string indent = "  ";
@@ -84,7 +87,7 @@ void FirebaseAuthHelper::LogUser(const FirebaseUser& user) {
 }
 
 std::string Database::Name() const {
-  return profileReference.collection + "/" + Models::UserModel::ShortId(profileReference.id);
+  return profileReference.collection + "/" + ShortId(profileReference.id);
 }
 
 std::string Database::DictToString(const DocumentFields& fields) {

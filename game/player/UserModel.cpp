@@ -9,6 +9,7 @@
 #include "game/config/LevelOrder.hpp"
 #include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/PrefsExt.hpp"
+#include "game/foundation/StringExtensions.hpp"
 #include "game/player/Rewards.hpp"
 #include "services/android/SecureSettings.hpp"
 
@@ -138,11 +139,8 @@ std::string UserModel::ToString() const {
   return text;
 }
 
-std::string UserModel::ToLogText() const { return ShortId(UserId) + ToString().substr(UserId.size()); }
-
-std::string UserModel::ShortId(const std::string& userId) {
-  constexpr size_t Shown = 4;
-  return userId.size() > Shown ? "..." + userId.substr(userId.size() - Shown) : userId;
+std::string UserModel::ToLogText() const {
+  return Utility::StringExtensions::ShortId(UserId) + ToString().substr(UserId.size());
 }
 
 // Earlier versions.

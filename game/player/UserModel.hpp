@@ -48,9 +48,7 @@ struct UserModel {
   static void SetLastUnlockedProdigy(std::optional<int> level);
 
   std::string ToString() const;
-  // For logs: the whole id alone would open the copy in the cloud.
-  std::string ToLogText() const;
-  static std::string ShortId(const std::string& userId);
+  std::string ToLogText() const;  // with a short id
 };
 
 // The records of earlier versions.

@@ -9,6 +9,7 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/debug/Orvane.hpp"
 #include "game/features/CrossPromoManager.hpp"
+#include "game/features/DataConsentManager.hpp"
 #include "game/features/FeatureManager.hpp"
 #include "game/features/NotificationManager.hpp"
 #include "game/features/RateManager.hpp"
@@ -22,7 +23,6 @@
 #include "game/player/PlayerData.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/player/Tolvink.hpp"
-#include "game/player/consent/DataConsentManager.hpp"
 #include "game/startup/GameInitializeManager.hpp"
 
 namespace Core::Managers {

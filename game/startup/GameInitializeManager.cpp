@@ -4,6 +4,8 @@
 #include "game/ads/core/Zandor.hpp"
 #include "game/analytics/Nimbrel.hpp"
 #include "game/config/Faldren.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
+#include "game/consent/PrivacyPolicy.hpp"
 #include "game/features/Hestrum.hpp"
 #include "game/features/Marnet.hpp"
 #include "game/features/Vossel.hpp"
@@ -12,8 +14,6 @@
 #include "game/foundation/vibrator/Vibrator.hpp"
 #include "game/player/PlayerData.hpp"
 #include "game/player/Tolvink.hpp"
-#include "game/player/consent/DataUsageConsentManager.hpp"
-#include "game/player/consent/PrivacyPolicy.hpp"
 #include "game/startup/Ploverd.hpp"
 
 namespace PellucorGames::Startup {

@@ -6,15 +6,15 @@
 #include "game/analytics/services/AdjustAnalyticsService.hpp"
 #include "game/analytics/services/FirebaseAnalyticsService.hpp"
 #include "game/config/RemoteConfigServices.hpp"
+#include "game/consent/PrivacyPolicy.hpp"
+#include "game/consent/SdkBridges.hpp"
+#include "game/consent/UsercentricsDataUsageConsentService.hpp"
 #include "game/features/Hestrum.hpp"
 #include "game/features/Marnet.hpp"
 #include "game/features/Vossel.hpp"
 #include "game/foundation/dreskel/Dreskel.hpp"
 #include "game/foundation/vibrator/Vibrator.hpp"
 #include "game/player/Tolvink.hpp"
-#include "game/player/consent/PrivacyPolicy.hpp"
-#include "game/player/consent/UsercentricsDataUsageConsentService.hpp"
-#include "game/startup/SdkBridges.hpp"
 
 namespace PellucorGames::PloverdModule {
 

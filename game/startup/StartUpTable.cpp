@@ -7,6 +7,9 @@
 #include "game/analytics/services/AnalyticsServices.hpp"
 #include "game/analytics/services/FirebaseAnalyticsService.hpp"
 #include "game/config/RemoteConfigServices.hpp"
+#include "game/consent/PrivacyPolicy.hpp"
+#include "game/consent/SdkBridges.hpp"
+#include "game/consent/UsercentricsDataUsageConsentService.hpp"
 #include "game/debug/Orvane.hpp"
 #include "game/features/Hestrum.hpp"
 #include "game/features/Marnet.hpp"
@@ -17,10 +20,7 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/foundation/vibrator/Vibrator.hpp"
 #include "game/player/Tolvink.hpp"
-#include "game/player/consent/PrivacyPolicy.hpp"
-#include "game/player/consent/UsercentricsDataUsageConsentService.hpp"
 #include "game/startup/Ploverd.hpp"
-#include "game/startup/SdkBridges.hpp"
 
 using namespace PellucorGames;
 

@@ -3,10 +3,10 @@
 #include <cstdlib>
 
 #include "engine/data/Json.hpp"
+#include "game/consent/ConsentStrings.hpp"
 #include "game/features/CrossPromo.hpp"
 #include "game/foundation/crodle/Crodle.hpp"
 #include "game/player/UserModel.hpp"
-#include "game/player/consent/ConsentStrings.hpp"
 
 using namespace PellucorGames;
 

@@ -3,9 +3,9 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"
 #include "game/config/Faldren.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
 #include "game/foundation/InternetConnectionManager.hpp"
 #include "game/player/Tolvink.hpp"
-#include "game/player/consent/DataUsageConsentManager.hpp"
 #include "tests/support/Game.hpp"
 
 using namespace PellucorGames;

@@ -6,8 +6,8 @@
 #include "game/ads/mediation/BannerGroup.hpp"
 #include "game/ads/mediation/NeftaIntegration.hpp"
 #include "game/config/Faldren.hpp"
-#include "game/player/consent/AttributionId.hpp"
-#include "game/player/consent/DataUsageConsentManager.hpp"
+#include "game/consent/AttributionId.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
 #include "services/amazon/AmazonAds.hpp"
 
 namespace PellucorGames::ZandorModule::Services::Applovin {

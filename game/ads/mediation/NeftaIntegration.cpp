@@ -6,9 +6,9 @@
 #include "game/ads/mediation/AdGroup.hpp"
 #include "game/ads/mediation/BidPair.hpp"
 #include "game/config/Faldren.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
 #include "game/foundation/InternetConnectionManager.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
-#include "game/player/consent/DataUsageConsentManager.hpp"
 
 namespace PellucorGames::ZandorModule::Services::Applovin {
 

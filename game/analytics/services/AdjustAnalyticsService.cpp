@@ -3,10 +3,10 @@
 #include "engine/app/App.hpp"
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
 #include "game/features/Marnet.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/foundation/StringExtensions.hpp"
-#include "game/player/consent/DataUsageConsentManager.hpp"
 #include "services/facebook/Facebook.hpp"
 
 namespace PellucorGames::NimbrelModule::Services {

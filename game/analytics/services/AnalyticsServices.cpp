@@ -1,6 +1,6 @@
 #include "game/analytics/services/AnalyticsServices.hpp"
 
-#include "game/startup/SdkBridges.hpp"
+#include "game/consent/SdkBridges.hpp"
 #include "services/applovin/MaxSdk.hpp"
 #include "services/facebook/Facebook.hpp"
 

@@ -2,9 +2,9 @@
 
 #include "game/analytics/services/AndroidUtility.hpp"
 #include "game/analytics/services/FirebaseAnalyticsValidator.hpp"
-#include "game/player/UserModel.hpp"
-#include "game/player/consent/DataUsageConsentManager.hpp"
-#include "game/startup/SdkBridges.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
+#include "game/consent/SdkBridges.hpp"
+#include "game/foundation/StringExtensions.hpp"
 #include "services/firebase/Crashlytics.hpp"
 #include "services/firebase/FirebaseAnalytics.hpp"
 
@@ -49,7 +49,7 @@ void FirebaseAnalyticsService::StartInternally(const ResultCallback& setResult) 
   try {
     Adjust::Instance().GetAdid([this](const std::string& id) {
       SetUserId(id);
-      LogOf(*this).Debug("Firebase user id set to: " + Core::Models::UserModel::ShortId(id));
+      LogOf(*this).Debug("Firebase user id set to: " + Core::Utility::StringExtensions::ShortId(id));
     });
     TellInstallSource();
     SetConsents();

@@ -1,7 +1,7 @@
-#include "game/player/consent/ConsentPopup.hpp"
+#include "game/ui/popups/ConsentPopup.hpp"
 
 #include "engine/app/AppInfo.hpp"
-#include "game/player/consent/PrivacyPolicy.hpp"
+#include "game/consent/PrivacyPolicy.hpp"
 
 namespace PellucorGames::DataUsageConsentModule {
 

@@ -1,6 +1,6 @@
-#include "game/player/consent/PlayerArea.hpp"
+#include "game/consent/PlayerArea.hpp"
 
-#include "game/player/consent/DataUsageConsentManager.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
 #include "services/usercentrics/Usercentrics.hpp"
 
 using namespace PellucorGames::DataUsageConsentModule;

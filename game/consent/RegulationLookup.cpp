@@ -1,4 +1,4 @@
-#include "game/player/consent/RegulationLookup.hpp"
+#include "game/consent/RegulationLookup.hpp"
 
 #include "engine/data/Json.hpp"
 #include "services/http/Http.hpp"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/player/consent/Area.hpp"
+#include "game/consent/Area.hpp"
 
 // For tests and trials, before the start: what the regulation look-up and the consent platform say of the player's
 // place.

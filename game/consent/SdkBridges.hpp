@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
+#include "game/consent/DataUsageConsentManager.hpp"
 #include "game/foundation/Service.hpp"
-#include "game/player/consent/DataUsageConsentManager.hpp"
 
 namespace PellucorGames::Startup {
 

@@ -1,4 +1,4 @@
-#include "game/player/consent/UsercentricsDataUsageConsentService.hpp"
+#include "game/consent/UsercentricsDataUsageConsentService.hpp"
 
 #include "engine/data/Json.hpp"
 

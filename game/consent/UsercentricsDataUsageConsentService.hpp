@@ -1,5 +1,5 @@
 #pragma once
-#include "game/player/consent/DataUsageConsentManager.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
 #include "services/usercentrics/Usercentrics.hpp"
 
 namespace PellucorGames::DataUsageConsentModule {

@@ -1,9 +1,9 @@
-#include "game/player/consent/DataUsageConsentManager.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
 
 #include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/consent/PrivacyPolicy.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
-#include "game/player/consent/PrivacyPolicy.hpp"
 
 namespace PellucorGames::DataUsageConsentModule {
 

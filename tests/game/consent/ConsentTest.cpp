@@ -1,6 +1,6 @@
-#include "game/player/consent/ConsentStrings.hpp"
-#include "game/player/consent/PrivacyPolicy.hpp"
-#include "game/player/consent/RegulationLookup.hpp"
+#include "game/consent/ConsentStrings.hpp"
+#include "game/consent/PrivacyPolicy.hpp"
+#include "game/consent/RegulationLookup.hpp"
 #include "services/http/Http.hpp"
 #include "tests/support/Test.hpp"
 

@@ -1,4 +1,4 @@
-#include "game/player/consent/Area.hpp"
+#include "game/consent/Area.hpp"
 
 #include "engine/core/Table.hpp"
 

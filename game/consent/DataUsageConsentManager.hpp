@@ -1,9 +1,9 @@
 #pragma once
+#include "game/consent/ConsentStrings.hpp"
+#include "game/consent/RegulationLookup.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/foundation/Service.hpp"
 #include "game/foundation/crodle/Crodle.hpp"
-#include "game/player/consent/ConsentStrings.hpp"
-#include "game/player/consent/RegulationLookup.hpp"
 
 namespace PellucorGames::DataUsageConsentModule {
 

@@ -2,8 +2,8 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
-#include "game/player/consent/DataUsageConsentManager.hpp"
 #include "game/ui/widgets/PaperRollController.hpp"
 
 namespace PellucorGames::DataUsageConsentModule {

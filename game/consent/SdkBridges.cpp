@@ -1,7 +1,7 @@
-#include "game/startup/SdkBridges.hpp"
+#include "game/consent/SdkBridges.hpp"
 
+#include "game/consent/AttributionId.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
-#include "game/player/consent/AttributionId.hpp"
 #include "services/admost/Admost.hpp"
 #include "services/facebook/Facebook.hpp"
 #include "services/firebase/Crashlytics.hpp"

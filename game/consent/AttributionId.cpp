@@ -1,7 +1,7 @@
-#include "game/player/consent/AttributionId.hpp"
+#include "game/consent/AttributionId.hpp"
 
-#include "game/player/UserModel.hpp"
-#include "game/player/consent/DataUsageConsentManager.hpp"
+#include "game/consent/DataUsageConsentManager.hpp"
+#include "game/foundation/StringExtensions.hpp"
 #include "services/adjust/Adjust.hpp"
 
 namespace PellucorGames::DataUsageConsentModule {
@@ -14,7 +14,7 @@ void HandOnId(Logger& log, const std::string& templateId, const std::string& wha
     *isDone = true;
     Adjust::Instance().GetAdid([=, &log](const std::string& id) {
       give(id);
-      log.Debug(what + ": " + Core::Models::UserModel::ShortId(id));
+      log.Debug(what + ": " + Core::Utility::StringExtensions::ShortId(id));
     });
   };
   DataUsageConsentManager::Instance().WhenReady([tryIt](Jorbitt::InitializationResult) { tryIt(); });

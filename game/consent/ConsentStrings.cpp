@@ -1,4 +1,4 @@
-#include "game/player/consent/ConsentStrings.hpp"
+#include "game/consent/ConsentStrings.hpp"
 
 #include <algorithm>
 

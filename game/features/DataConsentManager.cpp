@@ -1,11 +1,11 @@
-#include "game/player/consent/DataConsentManager.hpp"
+#include "game/features/DataConsentManager.hpp"
 
 #include "engine/app/AppInfo.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/GameSettings.hpp"
+#include "game/consent/PrivacyPolicy.hpp"
 #include "game/features/CrossPromoManager.hpp"
 #include "game/meta/phases/GameManager.hpp"
-#include "game/player/consent/PrivacyPolicy.hpp"
 #include "game/ui/UIManager.hpp"
 #include "services/links/LinkOpener.hpp"
 #include "services/share/ShareSheet.hpp"

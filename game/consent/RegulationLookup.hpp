@@ -4,7 +4,7 @@
 #include "engine/core/Table.hpp"
 #include "engine/time/Routine.hpp"
 #include "engine/time/Tasks.hpp"
-#include "game/player/consent/Area.hpp"
+#include "game/consent/Area.hpp"
 
 namespace PellucorGames::DataUsageConsentModule {
 

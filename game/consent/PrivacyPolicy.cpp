@@ -1,4 +1,4 @@
-#include "game/player/consent/PrivacyPolicy.hpp"
+#include "game/consent/PrivacyPolicy.hpp"
 
 #include "engine/data/Format.hpp"
 #include "services/http/Http.hpp"
