@@ -4,7 +4,7 @@
 #include "game/analytics/Nimbrel.hpp"
 #include "game/analytics/PlayTime.hpp"
 #include "game/analytics/Variants.hpp"
-#include "game/features/FeatureType.hpp"
+#include "game/config/FeatureType.hpp"
 #include "game/foundation/Singletons.hpp"
 
 namespace Core {

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/draw/Sprite.hpp"
+#include "game/config/Chapters.hpp"
+#include "game/config/CrossPromo.hpp"
 #include "game/config/RemoteConfigAsset.hpp"
-#include "game/features/CrossPromo.hpp"
-#include "game/features/chapters/Chapters.hpp"
-#include "game/player/Rewards.hpp"
+#include "game/config/Rewards.hpp"
 
 // Content that is set outside the code, and the small look-ups that screens ask of it.
 namespace Core::Configs {

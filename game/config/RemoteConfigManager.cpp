@@ -3,8 +3,8 @@
 #include "game/config/GameConfig.hpp"
 #include "game/config/GameConfigs.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/config/TraumaRemoteConfig.hpp"
 #include "game/features/CrossPromoManager.hpp"
-#include "game/features/selftest/TraumaRemoteConfig.hpp"
 
 namespace Core::Managers {
 

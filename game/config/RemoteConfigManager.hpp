@@ -1,6 +1,6 @@
 #pragma once
+#include "game/config/CrossPromo.hpp"
 #include "game/config/GachaRemoteHelper.hpp"
-#include "game/features/CrossPromo.hpp"
 #include "game/foundation/Singletons.hpp"
 
 // Include the class of the settings you read.

@@ -4,8 +4,8 @@
 
 #include "engine/data/Format.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/config/ChapterTable.hpp"
 #include "game/config/LevelOrder.hpp"
-#include "game/features/chapters/ChapterTable.hpp"
 
 namespace PellucorGames::GameUtilities::Models {
 

@@ -1,7 +1,7 @@
 #pragma once
+#include "game/config/CrossPromo.hpp"
+#include "game/config/LocalNotifications.hpp"
 #include "game/config/RemoteConfigAsset.hpp"
-#include "game/features/CrossPromo.hpp"
-#include "game/features/LocalNotifications.hpp"
 
 namespace Core {
 enum class TriviaChapterType : int32_t;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Widgets.hpp"
 #include "game/analytics/Variants.hpp"
-#include "game/features/CrossPromo.hpp"
+#include "game/config/CrossPromo.hpp"
 #include "game/features/CrossPromoConfig.hpp"
 
 namespace Core::UI {

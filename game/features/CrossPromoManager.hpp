@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/CrossPromo.hpp"
+#include "game/config/CrossPromo.hpp"
 #include "game/features/CrossPromoConfig.hpp"
 #include "game/foundation/Singletons.hpp"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/time/Date.hpp"
-#include "game/features/FeatureType.hpp"
+#include "game/config/FeatureType.hpp"
 #include "game/foundation/Singletons.hpp"
 
 namespace Core::Managers {

@@ -1,9 +1,9 @@
 #include "game/meta/HeaderFooterController.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/Chapters.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/chapters/Chapters.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/FooterHelper.hpp"

@@ -1,10 +1,10 @@
 #include "game/meta/MainScreenController.hpp"
 
+#include "game/config/Chapters.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/config/TraumaRemoteConfig.hpp"
 #include "game/features/FeatureManager.hpp"
-#include "game/features/chapters/Chapters.hpp"
-#include "game/features/selftest/TraumaRemoteConfig.hpp"
 #include "game/features/selftest/TraumaTestData.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"

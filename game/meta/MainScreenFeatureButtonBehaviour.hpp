@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/features/FeatureType.hpp"
+#include "game/config/FeatureType.hpp"
 
 namespace Core::UI {
 

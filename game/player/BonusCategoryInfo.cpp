@@ -1,6 +1,6 @@
 #include "game/player/BonusCategoryInfo.hpp"
 
-#include "game/features/chapters/ChapterTable.hpp"
+#include "game/config/ChapterTable.hpp"
 
 namespace Core {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/chapters/Chapters.hpp"
+#include "game/config/Chapters.hpp"
 
 namespace Core {
 

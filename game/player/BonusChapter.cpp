@@ -1,7 +1,7 @@
 #include "game/player/BonusChapter.hpp"
 
 #include "engine/core/Table.hpp"
-#include "game/features/chapters/Chapters.hpp"
+#include "game/config/Chapters.hpp"
 
 namespace Core {
 

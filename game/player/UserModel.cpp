@@ -6,11 +6,11 @@
 #include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
+#include "game/config/Chapters.hpp"
 #include "game/config/LevelOrder.hpp"
-#include "game/features/chapters/Chapters.hpp"
+#include "game/config/Rewards.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/StringExtensions.hpp"
-#include "game/player/Rewards.hpp"
 #include "services/android/SecureSettings.hpp"
 
 namespace Core::Models {

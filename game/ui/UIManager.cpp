@@ -5,7 +5,7 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/selftest/TraumaRemoteConfig.hpp"
+#include "game/config/TraumaRemoteConfig.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/HeaderFooterController.hpp"

@@ -3,8 +3,8 @@
 #include <cstdlib>
 
 #include "engine/data/Json.hpp"
+#include "game/config/CrossPromo.hpp"
 #include "game/consent/ConsentStrings.hpp"
-#include "game/features/CrossPromo.hpp"
 #include "game/foundation/crodle/Crodle.hpp"
 #include "game/player/UserModel.hpp"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/Canvas.hpp"
-#include "game/features/CrossPromo.hpp"
+#include "game/config/CrossPromo.hpp"
 
 namespace Core::Configs {
 class FakeAdConfig;

@@ -4,7 +4,7 @@
 #include "engine/data/Random.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Layout.hpp"
-#include "game/features/chapters/Chapters.hpp"
+#include "game/config/Chapters.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 

@@ -2,7 +2,7 @@
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/ads/core/Placements.hpp"
-#include "game/features/chapters/Chapters.hpp"
+#include "game/config/Chapters.hpp"
 #include "game/ui/framework/Controller.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 

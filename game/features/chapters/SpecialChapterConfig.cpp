@@ -2,9 +2,9 @@
 
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Format.hpp"
+#include "game/config/ChapterTable.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/chapters/ChapterTable.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 
 namespace Core::Configs {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Table.hpp"
 #include "engine/draw/Sprite.hpp"
-#include "game/features/chapters/Chapters.hpp"
+#include "game/config/Chapters.hpp"
 
 namespace Core::Configs {
 

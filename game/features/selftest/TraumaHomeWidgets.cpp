@@ -2,7 +2,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
-#include "game/features/selftest/TraumaRemoteConfig.hpp"
+#include "game/config/TraumaRemoteConfig.hpp"
 #include "game/features/selftest/TraumaTestData.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/player/ProfileManager.hpp"

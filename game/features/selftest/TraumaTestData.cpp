@@ -6,7 +6,7 @@
 #include "engine/data/Json.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/config/RemoteConfigManager.hpp"
-#include "game/features/selftest/TraumaRemoteConfig.hpp"
+#include "game/config/TraumaRemoteConfig.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/startup/AppManager.hpp"

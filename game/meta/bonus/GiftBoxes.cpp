@@ -3,12 +3,12 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/Rewards.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/phases/MapAdvanceHelper.hpp"
 #include "game/player/ProfileManager.hpp"
-#include "game/player/Rewards.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 

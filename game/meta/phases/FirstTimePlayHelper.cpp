@@ -1,9 +1,9 @@
 #include "game/meta/phases/FirstTimePlayHelper.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/Chapters.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/chapters/Chapters.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/ProfileManager.hpp"

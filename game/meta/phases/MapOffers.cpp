@@ -3,7 +3,7 @@
 #include "game/config/MapConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/selftest/TraumaRemoteConfig.hpp"
+#include "game/config/TraumaRemoteConfig.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/player/ProfileManager.hpp"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/player/Rewards.hpp"
+#include "game/config/Rewards.hpp"
 #include "game/ui/GuiState.hpp"
 
 // Offers of the map that have no source of values yet: those who ask are told that there are none.

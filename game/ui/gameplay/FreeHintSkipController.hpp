@@ -2,7 +2,7 @@
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/ads/core/Placements.hpp"
-#include "game/player/Rewards.hpp"
+#include "game/config/Rewards.hpp"
 #include "game/ui/framework/Controller.hpp"
 
 namespace Core::UI {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/Widgets.hpp"
-#include "game/player/Rewards.hpp"
+#include "game/config/Rewards.hpp"
 
 namespace Core::UI {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/animation/Curve.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/player/Rewards.hpp"
+#include "game/config/Rewards.hpp"
 #include "game/ui/widgets/RunningNumber.hpp"
 
 namespace Core::UI {

@@ -2,10 +2,10 @@
 
 #include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
+#include "game/config/Chapters.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
-#include "game/features/chapters/Chapters.hpp"
 #include "game/features/chapters/RazovuJourneyIntroController.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"

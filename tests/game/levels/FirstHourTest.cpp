@@ -1,6 +1,6 @@
+#include "game/config/Chapters.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/chapters/Chapters.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "tests/support/LevelGame.hpp"

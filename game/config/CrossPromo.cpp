@@ -1,4 +1,4 @@
-#include "game/features/CrossPromo.hpp"
+#include "game/config/CrossPromo.hpp"
 
 namespace Core::Models::CrossPromo {
 

@@ -1,4 +1,4 @@
-#include "game/features/chapters/ChapterTable.hpp"
+#include "game/config/ChapterTable.hpp"
 
 #include "engine/core/Table.hpp"
 #include "game/config/RemoteConfigManager.hpp"

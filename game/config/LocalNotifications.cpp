@@ -1,4 +1,4 @@
-#include "game/features/LocalNotifications.hpp"
+#include "game/config/LocalNotifications.hpp"
 
 #include "engine/core/Table.hpp"
 

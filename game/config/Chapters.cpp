@@ -1,7 +1,7 @@
-#include "game/features/chapters/Chapters.hpp"
+#include "game/config/Chapters.hpp"
 
 #include "engine/core/Table.hpp"
-#include "game/features/chapters/ChapterTable.hpp"
+#include "game/config/ChapterTable.hpp"
 
 namespace Core {
 

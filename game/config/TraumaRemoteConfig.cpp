@@ -1,4 +1,4 @@
-#include "game/features/selftest/TraumaRemoteConfig.hpp"
+#include "game/config/TraumaRemoteConfig.hpp"
 
 namespace PellucorGames::GameUtilities::Models {
 

@@ -1,4 +1,4 @@
-#include "game/player/Rewards.hpp"
+#include "game/config/Rewards.hpp"
 
 #include "engine/core/Table.hpp"
 

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/List.hpp"
-#include "game/features/chapters/Chapters.hpp"
+#include "game/config/Chapters.hpp"
 
 namespace Core {
 

@@ -1,4 +1,4 @@
-#include "game/features/FeatureType.hpp"
+#include "game/config/FeatureType.hpp"
 
 #include "engine/core/Table.hpp"
 
