@@ -1,9 +1,10 @@
 #include "game/config/GameConfigs.hpp"
 
+#include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
+#include "game/config/GameSettings.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/CrossPromoManager.hpp"
 
 namespace Core::Configs {
 
@@ -57,8 +58,8 @@ const ChallengeDataItem* DailyChallengeConfig::GetItem(BonusCategory category) c
   return found;
 }
 
-std::string FakeAdInfo::Link() const { return Managers::TrackerLinks::GetLinkByToken(LinkKey); }
-std::string FakeAdInfo::Impression() const { return Managers::TrackerLinks::GetImpressionByToken(LinkKey); }
+std::string FakeAdInfo::Link() const { return TrackerLinks::GetLinkByToken(LinkKey); }
+std::string FakeAdInfo::Impression() const { return TrackerLinks::GetImpressionByToken(LinkKey); }
 
 List<PromoGameType> FakeAdConfig::AllAds() const {
   List<PromoGameType> games;

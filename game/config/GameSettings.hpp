@@ -15,4 +15,11 @@ class GameSettings : public Shared {
   COMPONENT(GameSettings, Shared)
 };
 
+// Links of the attribution service, which counts what was shown and tapped.
+namespace TrackerLinks {
+std::string GetLinkByToken(const std::string& token, const std::string& customParameter = {});
+std::string GetImpressionByToken(const std::string& token, const std::string& customParameter = {});
+std::string GetLink(const std::string& link, const std::string& customParameter);
+}  // namespace TrackerLinks
+
 }  // namespace Core

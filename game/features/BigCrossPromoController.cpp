@@ -2,6 +2,7 @@
 
 #include "engine/core/Needed.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/GameSettings.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/CrossPromoManager.hpp"
@@ -12,7 +13,7 @@ FIELDS(BigCrossPromoController, crossPromoRoots, variant, promoButton, overridde
 
 using Managers::CrossPromoManager;
 using Managers::RemoteConfigManager;
-using Managers::TrackerLinks::GetImpressionByToken, Managers::TrackerLinks::GetLinkByToken;
+using TrackerLinks::GetImpressionByToken, TrackerLinks::GetLinkByToken;
 
 void BigCrossPromoController::OnStarted() { promoButton->click.Add(this, &BigCrossPromoController::OpenPromoGame); }
 

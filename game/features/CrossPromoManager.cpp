@@ -29,16 +29,6 @@ List<std::pair<std::string, std::string>> ReadPairs(const std::string& text) {
 
 }  // namespace
 
-std::string TrackerLinks::GetLinkByToken(const std::string& token, const std::string& customParameter) {
-  return GetLink(GameSettings::Get().TrackerClickAddress + "/" + token, customParameter);
-}
-std::string TrackerLinks::GetImpressionByToken(const std::string& token, const std::string& customParameter) {
-  return GetLink(GameSettings::Get().TrackerImpressionAddress + "/impression/" + token, customParameter);
-}
-std::string TrackerLinks::GetLink(const std::string& link, const std::string& customParameter) {
-  return customParameter.empty() ? link : link + Format("?label={0}", customParameter);
-}
-
 void CrossPromoManager::Initialize(IBaseManagerService*) {
   auto config = RemoteConfigManager::FirebaseConfig();
   SetCrossPromoRateSettings(config ? config->NewCrossPromoRates : "");

@@ -5,13 +5,6 @@
 
 namespace Core::Managers {
 
-// Links of the attribution service, which counts what was shown and tapped. Its addresses are settings.
-namespace TrackerLinks {
-std::string GetLinkByToken(const std::string& token, const std::string& customParameter = {});
-std::string GetImpressionByToken(const std::string& token, const std::string& customParameter = {});
-std::string GetLink(const std::string& link, const std::string& customParameter);
-}  // namespace TrackerLinks
-
 // Chooses which of the maker's other games to promote, and opens its page.
 class CrossPromoManager : public SingletonWrapper<CrossPromoManager> {
  public:

@@ -4,6 +4,7 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/core/Needed.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
+#include "game/config/GameSettings.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/features/CrossPromoManager.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
@@ -177,7 +178,7 @@ void FakeAdController::OnStoreButtonClick() {
 }
 
 void FakeAdController::OpenStore() {
-  using Managers::CrossPromoManager, Managers::TrackerLinks::GetLink;
+  using Managers::CrossPromoManager, TrackerLinks::GetLink;
   using Models::Analytics::Variants::CrossPromoPlace;
   AnalyticsManager::OnCrossPromoClick(CrossPromoPlace::fakead);
   auto label =
