@@ -6,7 +6,7 @@
 #include "game/features/FeatureManager.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
-#include "game/ui/FooterHelper.hpp"
+#include "game/meta/FooterHelper.hpp"
 
 namespace Core::UI {
 

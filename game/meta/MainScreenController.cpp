@@ -8,9 +8,9 @@
 #include "game/features/selftest/TraumaTestData.hpp"
 #include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/FooterHelper.hpp"
 #include "game/meta/HeaderFooterController.hpp"
 #include "game/meta/phases/GameManager.hpp"
-#include "game/ui/FooterHelper.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/RunningNumber.hpp"
 

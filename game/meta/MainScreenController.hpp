@@ -3,11 +3,11 @@
 #include "engine/ui/Layout.hpp"
 #include "game/features/MiniCrossPromoController.hpp"
 #include "game/features/daily/DailyChallengeButtonController.hpp"
+#include "game/meta/FreeItemButtonController.hpp"
 #include "game/meta/HeaderShopButtonController.hpp"
 #include "game/meta/MainScreenFeatureButtonBehaviour.hpp"
 #include "game/meta/MapController.hpp"
 #include "game/player/UserModel.hpp"
-#include "game/ui/gameplay/FreeItemButtonController.hpp"
 
 namespace Core::UI {
 

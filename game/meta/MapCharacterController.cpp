@@ -1,6 +1,6 @@
 #include "game/meta/MapCharacterController.hpp"
 
-#include "game/config/MapConfigs.hpp"
+#include "game/meta/MapConfigs.hpp"
 
 namespace Core::UI {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/ScrollView.hpp"
-#include "game/config/MapConfigs.hpp"
 #include "game/meta/LevelCursorController.hpp"
+#include "game/meta/MapConfigs.hpp"
 #include "game/meta/MapPieceController.hpp"
 #include "game/meta/TopCrossPromoController.hpp"
 

@@ -3,7 +3,6 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/scene/Layers.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
-#include "game/config/MapConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
@@ -14,11 +13,12 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelMusicConfig.hpp"
 #include "game/levels/framework/Tags.hpp"
+#include "game/meta/LevelStartPanelController.hpp"
+#include "game/meta/MapConfigs.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "game/ui/gameplay/LevelStartPanelController.hpp"
 
 // How a level is chosen, loaded ahead, opened and released.
 namespace Core::Managers {

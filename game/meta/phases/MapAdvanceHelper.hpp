@@ -1,6 +1,6 @@
 #pragma once
 #include "game/config/Chapters.hpp"
-#include "game/config/MapConfigs.hpp"
+#include "game/meta/MapConfigs.hpp"
 
 namespace Core {
 

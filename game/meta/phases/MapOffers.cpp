@@ -1,11 +1,11 @@
 #include "game/meta/phases/MapOffers.hpp"
 
-#include "game/config/MapConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/config/TraumaRemoteConfig.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/meta/MainScreenController.hpp"
+#include "game/meta/MapConfigs.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 

@@ -2,7 +2,7 @@
 #include "engine/core/Event.hpp"
 #include "game/meta/bonus/GiftBoxVariantHelper.hpp"
 
-// Include game/config/MapConfigs.hpp for what lies on the map.
+// Include game/meta/MapConfigs.hpp for what lies on the map.
 namespace Core::Configs {
 struct Gift;
 struct MapCharacterInfo;

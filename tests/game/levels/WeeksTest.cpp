@@ -4,10 +4,10 @@
 
 #include "game/ads/core/AdsManager.hpp"
 #include "game/config/LevelOrder.hpp"
-#include "game/config/MapConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/MapConfigs.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/building/BuildingMetaManager.hpp"
 #include "game/player/BonusCategoryInfo.hpp"

@@ -2,8 +2,8 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/LevelStartPanelController.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
-#include "game/ui/gameplay/LevelStartPanelController.hpp"
 #include "game/ui/gameplay/SubButtonController.hpp"
 #include "tests/support/LevelGame.hpp"
 

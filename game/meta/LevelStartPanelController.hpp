@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/animation/Skeleton.hpp"
+#include "game/meta/FreeItemButtonController.hpp"
 #include "game/ui/framework/Controller.hpp"
-#include "game/ui/gameplay/FreeItemButtonController.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 
 namespace Core::UI {

@@ -1,4 +1,4 @@
-#include "game/ui/FooterHelper.hpp"
+#include "game/meta/FooterHelper.hpp"
 
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/foundation/Module.hpp"

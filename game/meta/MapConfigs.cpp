@@ -1,4 +1,4 @@
-#include "game/config/MapConfigs.hpp"
+#include "game/meta/MapConfigs.hpp"
 
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Format.hpp"

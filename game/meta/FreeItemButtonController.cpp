@@ -1,4 +1,4 @@
-#include "game/ui/gameplay/FreeItemButtonController.hpp"
+#include "game/meta/FreeItemButtonController.hpp"
 
 #include "engine/data/Format.hpp"
 #include "game/meta/phases/GameManager.hpp"
