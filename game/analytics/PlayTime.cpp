@@ -3,9 +3,9 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/time/Time.hpp"
 #include "game/analytics/Nimbrel.hpp"
+#include "game/foundation/AppConstants.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/meta/phases/GameManager.hpp"
-#include "game/player/AppConstants.hpp"
 
 namespace Core::Managers {
 

@@ -1,6 +1,6 @@
 #include "game/features/BigCrossPromoController.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 #include "game/ui/widgets/Relay.hpp"

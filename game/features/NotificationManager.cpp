@@ -7,10 +7,10 @@
 #include "game/config/Faldren.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/player/PlayerData.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/startup/AppManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::Managers {

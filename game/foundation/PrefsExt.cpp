@@ -4,7 +4,7 @@
 #include "engine/data/Format.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/data/Random.hpp"
-#include "game/meta/phases/GameManager.hpp"
+#include "game/foundation/DateTimeUtility.hpp"
 
 namespace Core::Utility {
 
@@ -42,7 +42,7 @@ std::string DateTimeExt::ToTimeString(TimeSpan span) {
 Date TimeExtensions::GenerateRandomRangeDateUsingHours(const Date&, int dayInterval, int hourStartInterval,
                                                        int hourEndInterval) {
   auto span = TimeSpan::FromDays(dayInterval);
-  auto now = Managers::GameManager::Now();
+  auto now = PellucorGames::Jorbitt::Utilities::DateTimeUtility::Now();
   int first = std::max(hourStartInterval + 1, 0), last = std::min(hourEndInterval - 1, 23);
   if (first > last || span.ticks <= 0) {
     LogOf("TimeExtensions").Error("no hour lies inside the window, or there is no day to choose from");

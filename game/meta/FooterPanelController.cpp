@@ -5,8 +5,8 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/FeatureManager.hpp"
 #include "game/foundation/PrefsExt.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/meta/FooterHelper.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 namespace Core::UI {
 

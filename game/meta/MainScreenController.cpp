@@ -6,11 +6,11 @@
 #include "game/config/TraumaRemoteConfig.hpp"
 #include "game/features/FeatureManager.hpp"
 #include "game/features/selftest/TraumaTestData.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/FooterHelper.hpp"
 #include "game/meta/HeaderFooterController.hpp"
 #include "game/meta/phases/GameManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/RunningNumber.hpp"
 

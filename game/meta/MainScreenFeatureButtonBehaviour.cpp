@@ -1,7 +1,7 @@
 #include "game/meta/MainScreenFeatureButtonBehaviour.hpp"
 
 #include "game/features/FeatureManager.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 namespace Core::UI {
 

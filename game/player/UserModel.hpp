@@ -2,8 +2,8 @@
 #include <memory>
 #include <optional>
 
+#include "game/foundation/BaseModel.hpp"
 #include "game/player/BonusChapter.hpp"
-#include "game/ui/framework/BaseModel.hpp"
 
 namespace Core::Models {
 

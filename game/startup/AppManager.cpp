@@ -16,7 +16,6 @@
 #include "game/foundation/InternetConnectionManager.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/building/BuildingMetaManager.hpp"
@@ -24,6 +23,7 @@
 #include "game/player/ProfileManager.hpp"
 #include "game/player/Tolvink.hpp"
 #include "game/startup/GameInitializeManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 namespace Core::Managers {
 

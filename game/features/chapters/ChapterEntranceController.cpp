@@ -2,9 +2,9 @@
 
 #include "engine/data/Format.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/ProfileManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 namespace Core::UI {
 

@@ -4,10 +4,10 @@
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelInfo.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/framework/Controller.hpp"
 
 namespace Core::UI {

@@ -1,8 +1,8 @@
 #include "game/features/chapters/RazovuJourneyIntroController.hpp"
 
 #include "engine/data/Format.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {

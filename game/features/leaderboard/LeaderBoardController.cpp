@@ -4,7 +4,7 @@
 #include "engine/core/Needed.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/text/RtlText.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 

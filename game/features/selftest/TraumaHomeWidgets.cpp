@@ -4,8 +4,8 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/TraumaRemoteConfig.hpp"
 #include "game/features/selftest/TraumaTestData.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/player/ProfileManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {

@@ -4,7 +4,7 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/time/Time.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 namespace Core::UI {
 

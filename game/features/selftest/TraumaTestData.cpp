@@ -7,9 +7,9 @@
 #include "engine/data/Preferences.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/TraumaRemoteConfig.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/startup/AppManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 namespace Core {
 

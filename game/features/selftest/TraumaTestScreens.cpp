@@ -4,9 +4,9 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/TraumaRemoteConfig.hpp"
 #include "game/features/selftest/TraumaRatePanel.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {

@@ -6,7 +6,7 @@
 #include "engine/data/Random.hpp"
 #include "engine/time/Time.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 namespace Core::UI {
 

@@ -4,10 +4,10 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/data/Random.hpp"
+#include "game/foundation/AppConstants.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/dreskel/Dreskel.hpp"
 #include "game/foundation/vibrator/Vibrator.hpp"
-#include "game/player/AppConstants.hpp"
 
 namespace Core::Managers {
 

@@ -7,11 +7,11 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/levels/framework/toolkit/TapAnswers.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 

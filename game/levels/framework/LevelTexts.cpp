@@ -2,8 +2,8 @@
 
 #include "engine/data/Random.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 namespace Core::Managers {
 

@@ -3,10 +3,10 @@
 #include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/touch/Drag.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/AnswerCellManagers.hpp"
 #include "game/levels/framework/toolkit/FoundClues.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 using Core::Managers::LevelManager, Core::Managers::LocalizationManager;
 

@@ -5,8 +5,8 @@
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/dreskel/ClipNames.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/meta/phases/GameManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 

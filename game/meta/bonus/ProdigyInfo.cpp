@@ -1,9 +1,9 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/meta/phases/MapAdvanceHelper.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 

@@ -3,10 +3,10 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/building/BuildingMetaManager.hpp"
 #include "game/player/ProfileManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {

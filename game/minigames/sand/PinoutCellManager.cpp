@@ -1,9 +1,9 @@
 #include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/MirrorSelectAndDragController.hpp"
 #include "game/minigames/sand/PinoutGameController.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 using Core::Managers::LocalizationManager;
 

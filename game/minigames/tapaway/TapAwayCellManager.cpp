@@ -2,7 +2,7 @@
 
 #include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 FIELDS(TapAwayUI, (remainingMoveText, Needed()), tapAwayCellManager)
 FIELDS(TapAwayCellManager, isChallengeLevel, tapAwayUI)

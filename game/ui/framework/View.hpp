@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/Component.hpp"
-#include "game/ui/framework/BaseModel.hpp"
+#include "game/foundation/BaseModel.hpp"
 
 namespace PellucorGames::WexmoorCore {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ui/framework/BaseModel.hpp"
+#include "game/foundation/BaseModel.hpp"
 
 namespace Core::UI {
 

@@ -1,7 +1,7 @@
 #include "game/ui/popups/SystemPopups.hpp"
 
 #include "engine/app/App.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 

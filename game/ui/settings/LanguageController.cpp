@@ -3,8 +3,8 @@
 #include <unicode/uchar.h>
 
 #include "engine/text/RtlText.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/foundation/glimmet/LocalizationUtility.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 
 namespace Core::UI {

@@ -7,9 +7,9 @@
 #include "game/features/RateManager.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/startup/GameInitializeManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 

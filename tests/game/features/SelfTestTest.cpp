@@ -3,8 +3,8 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/TraumaRemoteConfig.hpp"
 #include "game/features/selftest/TraumaRatePanel.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;

@@ -1,8 +1,8 @@
 #include "engine/data/Preferences.hpp"
+#include "game/foundation/AppConstants.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/dreskel/Dreskel.hpp"
 #include "game/foundation/vibrator/Vibrator.hpp"
-#include "game/player/AppConstants.hpp"
 #include "tests/support/Test.hpp"
 
 using namespace Core::Managers;

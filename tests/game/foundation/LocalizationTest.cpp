@@ -4,10 +4,10 @@
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/foundation/glimmet/LanguageTables.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/foundation/glimmet/LocalizationUtility.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "tests/support/Finger.hpp"
 
 using namespace PellucorGames::GlimmetModule;

@@ -5,11 +5,11 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/NightmareLevelCellManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 

@@ -1,7 +1,7 @@
 #include "engine/sound/SoundSource.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/building/BuildingMetaManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "tests/support/Game.hpp"
 

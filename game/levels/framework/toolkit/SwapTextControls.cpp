@@ -3,9 +3,9 @@
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/foundation/TransformUtil.hpp"
-#include "game/foundation/glimmet/LocalizationManager.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/levels/framework/Tags.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 using Core::Managers::LocalizationManager;
 

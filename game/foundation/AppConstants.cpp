@@ -1,4 +1,4 @@
-#include "game/player/AppConstants.hpp"
+#include "game/foundation/AppConstants.hpp"
 
 #include "engine/core/Table.hpp"
 #include "engine/data/Format.hpp"

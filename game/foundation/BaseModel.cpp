@@ -1,4 +1,4 @@
-#include "game/ui/framework/BaseModel.hpp"
+#include "game/foundation/BaseModel.hpp"
 
 namespace PellucorGames::WexmoorCore {
 

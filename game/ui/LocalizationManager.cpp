@@ -1,4 +1,4 @@
-#include "game/foundation/glimmet/LocalizationManager.hpp"
+#include "game/ui/LocalizationManager.hpp"
 
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Format.hpp"

@@ -3,7 +3,8 @@
 
 namespace PellucorGames::WexmoorCore {
 
-// The values that a screen shows, by key. Callbacks are live only while the model is bound.
+// Values by key, with notice of each change: what a screen shows, and the player's profile. Callbacks are live only
+// while the model is bound.
 class BaseModel : public Shared {
  public:
   // Models declare their keys here. Make them by MakeModel, which calls this once.
