@@ -12,7 +12,6 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/PlayerData.hpp"
 #include "game/player/ProfileManager.hpp"
-#include "game/startup/AppManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "services/facebook/Facebook.hpp"
 
@@ -28,6 +27,7 @@ FIELDS(AnalyticsManager)
 using PellucorGames::NimbrelModule::IAdjustAnalyticsService, PellucorGames::NimbrelModule::IFirebaseAnalyticsService;
 using PellucorGames::NimbrelModule::Nimbrel;
 using PellucorGames::NimbrelModule::NimbrelUtility::Filled, PellucorGames::NimbrelModule::NimbrelUtility::With;
+using PellucorGames::Startup::PlayerData::SessionCounter;
 using PellucorGames::ZandorModule::Zandor;
 using Utility::PrefsExt::GetBool, Utility::PrefsExt::SetBool;
 
@@ -43,7 +43,7 @@ EventParameters WithDefaults(const EventParameters& more) {
                {"dim_skip", AnalyticsManager::CountOf("Skip")},
                {"dim_level", AnalyticsManager::CountOf("LevelIndex")},
                {"dim_vornpoint_total", AnalyticsManager::CountOf("Coin")},
-               {"dim_session", AppManager::SessionCounter()}},
+               {"dim_session", SessionCounter()}},
               more);
 }
 
@@ -244,7 +244,7 @@ void AnalyticsManager::OnRewardedFail(RwType from, const std::string& reason, co
   if (std::exchange(isRewardedFailureTold, true)) return;
   SendToFirebase("ev_rewarded_notloaded",
                  Filled({{"dim_level", LevelManager::GetCurrentLevelKey(LevelManager::CurrentLevelNo)},
-                         {"dim_session", AppManager::SessionCounter()},
+                         {"dim_session", SessionCounter()},
                          {"playtime", Clock::SinceStart()},
                          {"dim_from", EnumName(from)},
                          {"dim_reason", reason},

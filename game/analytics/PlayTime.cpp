@@ -4,8 +4,8 @@
 #include "engine/time/Time.hpp"
 #include "game/analytics/Nimbrel.hpp"
 #include "game/foundation/AppConstants.hpp"
+#include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/PrefsExt.hpp"
-#include "game/meta/phases/GameManager.hpp"
 
 namespace Core::Managers {
 
@@ -69,7 +69,7 @@ void FirstWeekRetentionCheck() {
   const List<std::string> dayKeys{PlayerPrefFirstDayEnter,  PlayerPrefSecondDayEnter, PlayerPrefThirdDayEnter,
                                   PlayerPrefFourthDayEnter, PlayerPrefFifthDayEnter,  PlayerPrefSixthDayEnter,
                                   PlayerPrefSeventhDayEnter};
-  auto now = GameManager::Now();
+  auto now = PellucorGames::Jorbitt::Utilities::DateTimeUtility::Now();
   auto since = now - Utility::PrefsExt::GetDate(PlayerPrefFirstLoginTime, now);
   auto day = std::floor(since.TotalSeconds() / 86400);
   if (day >= dayKeys.Count()) return;

@@ -2,6 +2,7 @@
 
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Format.hpp"
+#include "engine/data/Preferences.hpp"
 #include "game/config/GameConfig.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/foundation/Module.hpp"
@@ -13,7 +14,8 @@ using CrodleModule::CrodleError;
 
 namespace {
 
-constexpr const char *LevelKey = "Level", *VersionKey = "AppVersion", *FirstSessionKey = "FirstSession";
+constexpr const char *LevelKey = "Level", *VersionKey = "AppVersion", *FirstSessionKey = "FirstSession",
+                     *SessionsKey = "PrefSessionCounter";
 bool isFirstSession = false;
 
 }  // namespace
@@ -70,6 +72,8 @@ uint64_t PlayerData::Level() { return PlayerDataManager::Get<uint64_t>(LevelKey,
 void PlayerData::SetLevel(uint64_t level) { PlayerDataManager::Set(LevelKey, level); }
 std::string PlayerData::AppVersion() { return PlayerDataManager::Get<std::string>(VersionKey, AppInfo::Version()); }
 void PlayerData::SetAppVersion(const std::string& version) { PlayerDataManager::Set(VersionKey, version); }
+int PlayerData::SessionCounter() { return Preferences::GetInt(SessionsKey); }
+void PlayerData::CountSession() { Preferences::SetInt(SessionsKey, SessionCounter() + 1); }
 
 bool PlayerData::FirstSession() {
   PlayerDataManager::Instance();

@@ -35,6 +35,8 @@ uint64_t Level();
 void SetLevel(uint64_t level);
 std::string AppVersion();
 void SetAppVersion(const std::string& version);
+int SessionCounter();  // how many times the game was started
+void CountSession();
 
 // Asked too early it is a fault.
 bool FirstSession();

@@ -36,8 +36,8 @@ namespace PlayerData = PellucorGames::Startup::PlayerData;
 
 namespace {
 
-constexpr const char *SessionsKey = "PrefSessionCounter", *CurrentVersionKey = "PrefCurrentVersion",
-                     *PreviousVersionKey = "PrefPreviousVersion", *IsUpdatedKey = "PrefIsUpdated";
+constexpr const char *CurrentVersionKey = "PrefCurrentVersion", *PreviousVersionKey = "PrefPreviousVersion",
+                     *IsUpdatedKey = "PrefIsUpdated";
 
 template <class... T>
 void InitializeInOrder() {
@@ -46,7 +46,7 @@ void InitializeInOrder() {
 
 }  // namespace
 
-int AppManager::SessionCounter() { return Preferences::GetInt(SessionsKey); }
+int AppManager::SessionCounter() { return PlayerData::SessionCounter(); }
 bool AppManager::IsFirstInstall() { return PlayerData::FirstSession(), isFirstInstall; }
 bool AppManager::IsFirstSession() { return PlayerData::FirstSession(); }
 bool AppManager::IsOnline() { return PellucorGames::Jorbitt::InternetConnectionManager::IsReachable(); }
@@ -66,7 +66,7 @@ void AppManager::OnStarted() {
 }
 
 void AppManager::Initialize() {
-  Preferences::SetInt(SessionsKey, SessionCounter() + 1);
+  PlayerData::CountSession();
   InitializeInOrder<RemoteConfigManager>();
   RemoteConfigManager::Instance()->NowAndWhenReady(OnRemoteConfigReady);
   PellucorGames::TolvinkModule::Tolvink::Instance().WhenReady([](InitializationResult result) {

@@ -7,13 +7,15 @@
 #include "engine/data/Preferences.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/TraumaRemoteConfig.hpp"
+#include "game/player/PlayerData.hpp"
 #include "game/player/ProfileManager.hpp"
-#include "game/startup/AppManager.hpp"
 #include "game/ui/LocalizationManager.hpp"
 
 namespace Core {
 
 ENUMERATION(TraumaType, Emotional, Physical, Sexual, Neglect, Witness)
+
+using PellucorGames::Startup::PlayerData::SessionCounter;
 
 namespace {
 
@@ -34,7 +36,7 @@ bool AreAllAnswered() {
   return true;
 }
 
-void RememberSession() { Preferences::SetInt(SessionKey, Managers::AppManager::SessionCounter()); }
+void RememberSession() { Preferences::SetInt(SessionKey, SessionCounter()); }
 
 }  // namespace
 
@@ -80,8 +82,7 @@ void TraumaTestData::SetTestResultShown() {
   Preferences::SetInt(ResultShownKey, 1);
 }
 bool TraumaTestData::IsTestOver() {
-  return IsTestCompleted() &&
-         Managers::AppManager::SessionCounter() - Preferences::GetInt(SessionKey, NoSession) > SessionsWithButton;
+  return IsTestCompleted() && SessionCounter() - Preferences::GetInt(SessionKey, NoSession) > SessionsWithButton;
 }
 
 bool TraumaTestData::IsLevelLocked() {
