@@ -26,6 +26,7 @@ constexpr const char *PlayerPrefBonusLevelShowPrefix = "BonusLevelShow",
 constexpr const char* PlayerPrefKeySound = "PlayerPrefKeySound";
 constexpr const char* PlayerPrefKeyMusic = "PlayerPrefKeyMusic";
 constexpr const char* PlayerPrefKeyVibrate = "PlayerPrefKeyVibrate";
+constexpr const char* PlayerPrefKeyEmojiTutorialPlayed = "PlayerPrefKeyEmojiTutorialPlayed";
 
 std::string PlayerPrefLevelShow(int levelNo);
 std::string PlayerPrefLevelComplete(int levelNo);

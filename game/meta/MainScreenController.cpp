@@ -126,6 +126,7 @@ void MainScreenController::AddHandlers() {
     SetFreeMapButton();
     if (miniCrossPromo) miniCrossPromo->RefreshPromoImage();
   });
+  ProfileManager::OnRoadReplaced.Add(this, &MainScreenController::UpdateMap);
   _map->OnMapButtonClick.Add(this, &MainScreenController::OnMapButtonClick);
   _map->OnCharacterButtonClick.Add(this, &MainScreenController::OnCharacterButtonClick);
 }

@@ -6,16 +6,14 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/foundation/AppConstants.hpp"
 #include "game/foundation/FileUtilities.hpp"
 #include "game/foundation/InternetConnectionManager.hpp"
 #include "game/foundation/PrefsExt.hpp"
-#include "game/meta/MainScreenController.hpp"
 #include "game/meta/phases/GameManager.hpp"
-#include "game/minigames/emoji/EmojiTutorialController.hpp"
 #include "game/player/CloudProfile.hpp"
 #include "game/player/Tolvink.hpp"
 #include "game/startup/GameInitializeManager.hpp"
-#include "game/ui/UIManager.hpp"
 
 namespace Core::Managers {
 
@@ -47,10 +45,6 @@ std::string MistakeInSetting(const ReactiveUser& user, const std::string& key, c
   return fits ? "" : key + " is not set: the profile keeps another type there than " + value.ExactType()->Name();
 } catch (const MissingKey&) {
   return key + " is not set: the profile has no such field";
-}
-
-void UpdateMap() {
-  if (auto ui = UI::UIManager::Instance()) ui->MainScreen()->UpdateMap();
 }
 
 }  // namespace
@@ -368,7 +362,7 @@ void ProfileManager::OpenAllLevels() {
   Set("SkippedLevels", Share(List<Level>()));
   Set("LevelIndex", ids.Count());
   Set("OpenedLevel", ids.Count());
-  UpdateMap();
+  OnRoadReplaced.Raise();
 }
 
 void ProfileManager::ClearLevels(int maxLevel) {
@@ -381,19 +375,19 @@ void ProfileManager::ClearLevels(int maxLevel) {
         .push_back(Level::Played(level, RemoteConfigManager::LevelConfig()->GetQuestionId(level, false)));
   Set("PassedLevels", Share(passed));
   Set("SkippedLevels", Share(skipped));
-  UpdateMap();
+  OnRoadReplaced.Raise();
 }
 
 void ProfileManager::ClearBonusProgress() {
   LogOf(*this).Info("Clearing bonus levels..");
   Set("BonusProgress", Share(List<BonusChapter>()));
-  EmojiTutorialController::SetIsTutorialPlayed(false);
+  SetBool(AppConstants::PlayerPrefKeyEmojiTutorialPlayed, false);
 }
 
 void ProfileUpdateHelper::InitiatePhase() {
   IsProfileUpdated = false;
   ProfileManager::Instance()->SetImportedUser(_importedUser);
-  UpdateMap();
+  ProfileManager::OnRoadReplaced.Raise();
 }
 
 }  // namespace Core::Managers

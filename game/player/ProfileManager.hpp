@@ -23,6 +23,7 @@ class ProfileManager : public SingletonWrapper<ProfileManager>, public QuestionR
 
   static inline Event<const UserModel&> OnUserUpdate;
   static inline Event<int> OnOpenedLevelUpdate, OnCoinUpdate;
+  static inline Event<> OnRoadReplaced;  // many levels at once
 
   const UserModel& CurrentUser() const { return _user->Current(); }
   const std::string& UniqueId();

@@ -2,19 +2,17 @@
 
 #include "engine/core/Needed.hpp"
 #include "engine/time/Time.hpp"
+#include "game/foundation/AppConstants.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/ui/gameplay/GameScreenController.hpp"
 
+using Core::AppConstants::PlayerPrefKeyEmojiTutorialPlayed;
 using Core::Utility::PrefsExt::GetBool, Core::Utility::PrefsExt::SetBool;
 
 FIELDS(EmojiTutorialController, (tutorialHand, Needed()), (line, Needed()))
 
-namespace {
-constexpr const char* TutorialKey = "PlayerPrefKeyEmojiTutorialPlayed";
-}
-
-bool EmojiTutorialController::IsTutorialPlayed() { return GetBool(TutorialKey); }
-void EmojiTutorialController::SetIsTutorialPlayed(bool on) { SetBool(TutorialKey, on); }
+bool EmojiTutorialController::IsTutorialPlayed() { return GetBool(PlayerPrefKeyEmojiTutorialPlayed); }
+void EmojiTutorialController::SetIsTutorialPlayed(bool on) { SetBool(PlayerPrefKeyEmojiTutorialPlayed, on); }
 
 void EmojiTutorialController::Initialize(List<Ref<EmojiButtonController>> left, List<Ref<EmojiButtonController>> right,
                                          const List<int>& choices) {
