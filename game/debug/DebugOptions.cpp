@@ -20,7 +20,7 @@
 #include "game/player/ProfileManager.hpp"
 #include "game/player/Tolvink.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/win/RewardAnimationController.hpp"
+#include "game/ui/popups/RewardAnimationController.hpp"
 
 using namespace Core::Managers;
 using Core::GuiState;

@@ -6,8 +6,8 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 
 namespace Core::DebugTools {
 

@@ -1,9 +1,9 @@
 #include "game/meta/FreeItemButtonController.hpp"
 
 #include "engine/data/Format.hpp"
+#include "game/levels/gameplay/FreeHintSkipController.hpp"
 #include "game/meta/phases/GameManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/FreeHintSkipController.hpp"
 
 namespace Core::UI {
 

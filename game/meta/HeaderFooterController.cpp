@@ -4,11 +4,11 @@
 #include "game/config/Chapters.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/meta/FooterHelper.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/widgets/RunningNumber.hpp"
 
 namespace Core::UI {

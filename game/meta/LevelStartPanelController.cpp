@@ -1,10 +1,10 @@
 #include "game/meta/LevelStartPanelController.hpp"
 
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/meta/MapConfigs.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/widgets/Relay.hpp"
 
 namespace Core::UI {

@@ -8,12 +8,12 @@
 #include "game/config/TraumaRemoteConfig.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/SuccessFailController.hpp"
 #include "game/meta/HeaderFooterController.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/meta/phases/GameManager.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
-#include "game/ui/gameplay/SuccessFailController.hpp"
 #include "game/ui/popups/SystemPopups.hpp"
 
 namespace Core::UI {

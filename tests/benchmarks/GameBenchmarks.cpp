@@ -21,12 +21,12 @@
 #include "game/foundation/crodle/Crodle.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/player/Tolvink.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "services/firebase/FirebaseAnalytics.hpp"
 #include "services/firebase/FirebaseApp.hpp"
 

@@ -6,7 +6,7 @@
 #include "engine/ui/Hit.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 

@@ -4,7 +4,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "tests/support/Ads.hpp"
 
 using namespace Core;

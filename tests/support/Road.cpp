@@ -1,7 +1,7 @@
 #include "tests/support/Road.hpp"
 
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "services/applovin/AdNetwork.hpp"
 #include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"

@@ -11,9 +11,9 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/levels/framework/toolkit/TapAnswers.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager, Core::Managers::LocalizationManager;
 using Core::UI::GameScreenController, Core::UI::UIManager;

@@ -4,11 +4,11 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/SuccessFailController.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
-#include "game/ui/gameplay/SuccessFailController.hpp"
 
 // How a level ends, and what that opens on the map.
 namespace Core::Managers {

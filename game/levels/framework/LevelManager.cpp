@@ -13,12 +13,12 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelMusicConfig.hpp"
 #include "game/levels/framework/Tags.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/meta/LevelStartPanelController.hpp"
 #include "game/meta/MapConfigs.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 
 // How a level is chosen, loaded ahead, opened and released.
 namespace Core::Managers {

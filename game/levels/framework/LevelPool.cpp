@@ -4,8 +4,8 @@
 #include "engine/data/Format.hpp"
 #include "engine/scene/Layers.hpp"
 #include "game/levels/framework/Tags.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 
 namespace Core::Managers {
 

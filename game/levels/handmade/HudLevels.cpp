@@ -10,8 +10,8 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::Managers::LevelManager, Core::UI::UIManager;
 namespace Tag = Core::Tag;

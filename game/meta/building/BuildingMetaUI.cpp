@@ -1,11 +1,11 @@
 #include "engine/animation/Tween.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/meta/building/BuildingMetaManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 
 namespace Core::UI {

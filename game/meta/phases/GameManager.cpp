@@ -11,11 +11,11 @@
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/meta/MainScreenController.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/phases/FirstTimePlayHelper.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 
 namespace Core {
 ENUMERATION(MainScenePhase, None, DailyBonus, DailyMissedBonus, Prodigy, LuckyWheel, LeaderBoard, GiftBox, BonusLevel,

@@ -1,7 +1,7 @@
 #include "game/minigames/bottles/FillTheBottleHintController.hpp"
 
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/bottles/FillTheBottleDrawWorld.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::UI::GameScreenController;
 

@@ -4,7 +4,7 @@
 #include "engine/time/Time.hpp"
 #include "game/foundation/AppConstants.hpp"
 #include "game/foundation/PrefsExt.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 
 using Core::AppConstants::PlayerPrefKeyEmojiTutorialPlayed;
 using Core::Utility::PrefsExt::GetBool, Core::Utility::PrefsExt::SetBool;

@@ -1,7 +1,7 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 
 using Core::UI::GameScreenController;
 

@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/data/Format.hpp"
 #include "game/foundation/PrefsExt.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 
 using Core::UI::GameScreenController;
 

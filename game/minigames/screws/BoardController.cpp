@@ -3,8 +3,8 @@
 #include "engine/scene/Scene.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::Managers::LevelManager, Core::UI::GameScreenController, Core::UI::UIManager;
 

@@ -6,8 +6,8 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::Managers::LevelManager;
 

@@ -6,7 +6,7 @@
 #include "engine/time/Time.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 
 using Core::Managers::AudioManager, Core::UI::GameScreenController;
 using PellucorGames::VibratorModule::UIVibrationType;

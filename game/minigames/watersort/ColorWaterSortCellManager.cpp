@@ -1,7 +1,7 @@
 #include "engine/core/Needed.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/watersort/WaterSortGameController.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 
 using Core::UI::GameScreenController;
 

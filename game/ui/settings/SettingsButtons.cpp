@@ -2,7 +2,7 @@
 
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/win/RewardAnimationController.hpp"
+#include "game/ui/popups/RewardAnimationController.hpp"
 
 namespace Core::UI {
 

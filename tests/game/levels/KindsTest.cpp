@@ -9,8 +9,8 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/NightmareLevelCellManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/ui/LocalizationManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;

@@ -11,10 +11,10 @@
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/Solution.hpp"
 

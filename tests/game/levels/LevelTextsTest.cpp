@@ -2,7 +2,7 @@
 #include "engine/data/Files.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
-#include "game/ui/gameplay/SuccessFailController.hpp"
+#include "game/levels/gameplay/SuccessFailController.hpp"
 #include "tests/support/Finger.hpp"
 #include "tests/support/Solution.hpp"
 

@@ -1,5 +1,5 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
-#include "game/ui/gameplay/HintRewardSideButtonController.hpp"
+#include "game/levels/gameplay/HintRewardSideButtonController.hpp"
 #include "tests/support/Finger.hpp"
 #include "tests/support/Solution.hpp"
 #include "tests/support/Test.hpp"

@@ -18,7 +18,7 @@
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
 #include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/levels/framework/toolkit/ThreeDimWorldBaseCellManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;

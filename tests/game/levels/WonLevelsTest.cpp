@@ -1,5 +1,5 @@
 #include "game/levels/framework/LevelManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/Solution.hpp"

@@ -8,12 +8,12 @@
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/RevealedLine.hpp"
 #include "game/minigames/drawing/SplineShape.hpp"
 #include "game/minigames/fruitsort/Awning.hpp"
 #include "game/minigames/numberchain/NumberChainBlock.hpp"
 #include "game/minigames/reverseblocks/ExitGateBehaviour.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;

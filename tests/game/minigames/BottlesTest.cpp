@@ -3,9 +3,9 @@
 
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/bottles/FillTheBottleDrawWorld.hpp"
 #include "game/minigames/bottles/FillTheBottleHintController.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 namespace {

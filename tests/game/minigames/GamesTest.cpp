@@ -6,10 +6,10 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/loveballs/LoveBallGameController.hpp"
 #include "game/minigames/stickers/StickerController.hpp"
 #include "game/minigames/tapaway/TapAwayCellManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;

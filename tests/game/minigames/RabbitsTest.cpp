@@ -1,7 +1,7 @@
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/zones/RopeZoneDrawWorld.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;

@@ -1,10 +1,10 @@
 #include "engine/touch/Touch.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/ropes/RopeChallangeDrawWorld.hpp"
 #include "game/minigames/ropes/RopeController.hpp"
 #include "game/minigames/ropes/VisualRopeSplit.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;

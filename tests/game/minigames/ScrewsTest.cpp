@@ -3,8 +3,8 @@
 
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/screws/ScrewPinController.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using Core::Managers::LevelManager;

@@ -4,9 +4,9 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/wordorder/KeywordSearch.hpp"
 #include "game/minigames/wordorder/WordOrderRow.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "tests/support/Finger.hpp"
 
 using Core::Managers::LevelManager;

@@ -7,7 +7,7 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 
 using Core::UI::GameScreenController;
 

@@ -1,7 +1,7 @@
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 
 #include "engine/animation/Tween.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 
 using Core::UI::GameScreenController;
 

@@ -12,10 +12,10 @@
 #include "game/features/chapters/BonusSecondChanceController.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/SubButtonController.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
-#include "game/ui/gameplay/SubButtonController.hpp"
 #include "game/ui/settings/SettingsButtons.hpp"
 
 using Core::Managers::AdsManager, Core::Managers::AudioManager, Core::Managers::LevelManager;

@@ -2,7 +2,7 @@
 #include "engine/time/Time.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 
 using Core::HintType, Core::UI::GameScreenController;
 

@@ -1,4 +1,4 @@
-#include "game/ui/win/RewardAnimationController.hpp"
+#include "game/ui/popups/RewardAnimationController.hpp"
 
 #include "engine/scene/Scene.hpp"
 #include "game/ui/UIManager.hpp"

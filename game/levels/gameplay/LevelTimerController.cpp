@@ -1,4 +1,4 @@
-#include "game/ui/gameplay/LevelTimerController.hpp"
+#include "game/levels/gameplay/LevelTimerController.hpp"
 
 #include "engine/data/Format.hpp"
 #include "engine/time/Time.hpp"

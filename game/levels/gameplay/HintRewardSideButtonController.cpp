@@ -1,4 +1,4 @@
-#include "game/ui/gameplay/HintRewardSideButtonController.hpp"
+#include "game/levels/gameplay/HintRewardSideButtonController.hpp"
 
 #include "engine/data/Random.hpp"
 #include "engine/time/Time.hpp"
@@ -6,9 +6,9 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
 #include "game/ui/widgets/Relay.hpp"
 
 namespace Core::UI {

@@ -4,10 +4,10 @@
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/HintModel.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/framework/Controller.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
-#include "game/ui/gameplay/HintModel.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 #include "game/ui/widgets/Relay.hpp"
 

@@ -1,4 +1,4 @@
-#include "game/ui/win/GachaController.hpp"
+#include "game/levels/win/GachaController.hpp"
 
 #include "engine/time/Time.hpp"
 #include "game/ui/widgets/Relay.hpp"

@@ -1,4 +1,4 @@
-#include "game/ui/gameplay/ImageHintController.hpp"
+#include "game/levels/gameplay/ImageHintController.hpp"
 
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"

@@ -2,9 +2,9 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/SubButtonController.hpp"
 #include "game/meta/LevelStartPanelController.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
-#include "game/ui/gameplay/SubButtonController.hpp"
 #include "tests/support/LevelGame.hpp"
 
 using namespace Core;

@@ -1,4 +1,4 @@
-#include "game/ui/gameplay/SkipVariantHelper.hpp"
+#include "game/levels/gameplay/SkipVariantHelper.hpp"
 
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"

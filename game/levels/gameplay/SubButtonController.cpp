@@ -1,4 +1,4 @@
-#include "game/ui/gameplay/SubButtonController.hpp"
+#include "game/levels/gameplay/SubButtonController.hpp"
 
 #include "game/ui/widgets/Relay.hpp"
 

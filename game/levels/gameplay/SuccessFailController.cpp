@@ -1,4 +1,4 @@
-#include "game/ui/gameplay/SuccessFailController.hpp"
+#include "game/levels/gameplay/SuccessFailController.hpp"
 
 #include "engine/time/Time.hpp"
 #include "engine/touch/Touch.hpp"

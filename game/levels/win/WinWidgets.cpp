@@ -1,4 +1,4 @@
-#include "game/ui/win/WinWidgets.hpp"
+#include "game/levels/win/WinWidgets.hpp"
 
 #include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"

@@ -4,12 +4,12 @@
 #include "game/features/BigCrossPromoController.hpp"
 #include "game/features/MiniCrossPromoController.hpp"
 #include "game/foundation/Pools.hpp"
+#include "game/levels/win/GachaController.hpp"
+#include "game/levels/win/WinProgressHelper.hpp"
+#include "game/levels/win/WinWidgets.hpp"
 #include "game/ui/framework/Controller.hpp"
 #include "game/ui/popups/PopupViews.hpp"
 #include "game/ui/widgets/LoadingBar.hpp"
-#include "game/ui/win/GachaController.hpp"
-#include "game/ui/win/WinProgressHelper.hpp"
-#include "game/ui/win/WinWidgets.hpp"
 
 namespace Core::UI {
 

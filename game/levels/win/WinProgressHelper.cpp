@@ -1,11 +1,11 @@
-#include "game/ui/win/WinProgressHelper.hpp"
+#include "game/levels/win/WinProgressHelper.hpp"
 
 #include <cmath>
 
 #include "engine/data/Random.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/ui/win/WinPanelController.hpp"
+#include "game/levels/win/WinPanelController.hpp"
 
 namespace Core::UI {
 

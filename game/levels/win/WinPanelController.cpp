@@ -1,4 +1,4 @@
-#include "game/ui/win/WinPanelController.hpp"
+#include "game/levels/win/WinPanelController.hpp"
 
 #include "engine/animation/Tween.hpp"
 #include "engine/data/Format.hpp"
@@ -15,8 +15,8 @@
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/popups/RewardAnimationController.hpp"
 #include "game/ui/widgets/Relay.hpp"
-#include "game/ui/win/RewardAnimationController.hpp"
 
 namespace Core::UI {
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/levels/gameplay/HintVariantHelper.hpp"
+#include "game/levels/gameplay/SkipVariantHelper.hpp"
 #include "game/ui/framework/Controller.hpp"
-#include "game/ui/gameplay/HintVariantHelper.hpp"
-#include "game/ui/gameplay/SkipVariantHelper.hpp"
 
 namespace Core::Models {
 struct UserModel;

@@ -6,13 +6,13 @@
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/gameplay/FreeHintSkipController.hpp"
+#include "game/levels/gameplay/GameScreenController.hpp"
+#include "game/levels/gameplay/HintModel.hpp"
+#include "game/levels/gameplay/SubButtonController.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/gameplay/FreeHintSkipController.hpp"
-#include "game/ui/gameplay/GameScreenController.hpp"
-#include "game/ui/gameplay/HintModel.hpp"
-#include "game/ui/gameplay/SubButtonController.hpp"
 #include "game/ui/shop/HintSkipShopController.hpp"
 
 // How a hint or a skip is paid for and given.

@@ -1,4 +1,4 @@
-#include "game/ui/gameplay/FreeHintSkipController.hpp"
+#include "game/levels/gameplay/FreeHintSkipController.hpp"
 
 #include "engine/data/Format.hpp"
 #include "game/ads/core/AdsManager.hpp"
