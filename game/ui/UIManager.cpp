@@ -7,7 +7,6 @@
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/config/TraumaRemoteConfig.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
-#include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/levels/gameplay/SuccessFailController.hpp"
 #include "game/meta/HeaderFooterController.hpp"
@@ -122,7 +121,6 @@ void UIManager::OnCreated() {
   Register(GameScreenName, gameScreen);
   GlobalEventsManager::OnSystemBackButtonClickedOnAndroid.Add(
       this, [](const std::string& name) { OnBackButtonClicked.Raise(name); });
-  Managers::LevelManager::OnLevelSuccessStart.Add(this, [this] { GameScreen()->SetInputLock(true); });
 }
 
 Ref<MainScreenController> UIManager::MainScreen() {

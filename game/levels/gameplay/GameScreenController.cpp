@@ -89,6 +89,7 @@ void GameScreenController::ListenToLevel() {
     LevelManager::OnLevelSuccessStart.Add(this, [timer] { timer->StopTimer(); });
     LevelManager::OnLevelFailStart.Add(this, [timer] { timer->StopTimer(); });
   }
+  LevelManager::OnLevelSuccessStart.Add(this, [this] { SetInputLock(true); });
   LevelManager::OnHintTypeChange.Add(this, &GameScreenController::UpdateButtonsForLevel);
   ProfileManager::OnUserUpdate.Add(this, &GameScreenController::RefreshProfile);
   LocalizationManager::OnLanguageChange.Add(this, &GameScreenController::ShowTitle);
