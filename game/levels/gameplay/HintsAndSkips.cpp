@@ -3,6 +3,7 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/features/shop/HintSkipShopController.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -13,7 +14,6 @@
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/shop/HintSkipShopController.hpp"
 
 // How a hint or a skip is paid for and given.
 namespace Core::UI {

@@ -10,13 +10,13 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
+#include "game/features/settings/SettingsButtons.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/levels/gameplay/SubButtonController.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
-#include "game/ui/settings/SettingsButtons.hpp"
 
 using Core::Managers::AdsManager, Core::Managers::AudioManager, Core::Managers::LevelManager;
 using Core::Managers::LocalizationManager, Core::Managers::RemoteConfigManager;

@@ -1,4 +1,4 @@
-#include "game/ui/settings/LanguageController.hpp"
+#include "game/features/settings/LanguageController.hpp"
 
 #include <unicode/uchar.h>
 

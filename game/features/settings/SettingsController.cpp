@@ -1,4 +1,4 @@
-#include "game/ui/settings/SettingsController.hpp"
+#include "game/features/settings/SettingsController.hpp"
 
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"

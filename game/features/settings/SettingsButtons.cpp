@@ -1,4 +1,4 @@
-#include "game/ui/settings/SettingsButtons.hpp"
+#include "game/features/settings/SettingsButtons.hpp"
 
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"

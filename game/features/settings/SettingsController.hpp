@@ -1,7 +1,7 @@
 #pragma once
+#include "game/features/settings/SettingsButtons.hpp"
 #include "game/ui/framework/Controller.hpp"
 #include "game/ui/popups/PopupViews.hpp"
-#include "game/ui/settings/SettingsButtons.hpp"
 
 namespace Core::UI {
 

@@ -1,4 +1,4 @@
-#include "game/ui/shop/ShopController.hpp"
+#include "game/features/shop/ShopController.hpp"
 
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"

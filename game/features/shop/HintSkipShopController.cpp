@@ -1,4 +1,4 @@
-#include "game/ui/shop/HintSkipShopController.hpp"
+#include "game/features/shop/HintSkipShopController.hpp"
 
 #include "engine/animation/Tween.hpp"
 #include "game/ads/core/AdsManager.hpp"

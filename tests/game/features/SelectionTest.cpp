@@ -1,7 +1,7 @@
 #include "engine/assets/Template.hpp"
 #include "engine/ui/Canvas.hpp"
+#include "game/features/settings/SelectionWidgets.hpp"
 #include "game/foundation/dreskel/Dreskel.hpp"
-#include "game/ui/settings/SelectionWidgets.hpp"
 #include "tests/support/Finger.hpp"
 
 using namespace Core::UI;

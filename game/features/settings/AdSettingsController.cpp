@@ -1,6 +1,6 @@
+#include "game/features/settings/SelectionWidgets.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/PopupViews.hpp"
-#include "game/ui/settings/SelectionWidgets.hpp"
 #include "game/ui/widgets/Relay.hpp"
 #include "services/links/LinkOpener.hpp"
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/features/shop/ShopController.hpp"
 #include "game/ui/popups/PopupViews.hpp"
-#include "game/ui/shop/ShopController.hpp"
 
 namespace Core::UI {
 

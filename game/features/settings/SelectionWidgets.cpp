@@ -1,4 +1,4 @@
-#include "game/ui/settings/SelectionWidgets.hpp"
+#include "game/features/settings/SelectionWidgets.hpp"
 
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/dreskel/ClipNames.hpp"
