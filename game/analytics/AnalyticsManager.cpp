@@ -2,7 +2,7 @@
 
 #include "engine/data/Preferences.hpp"
 #include "game/ads/core/Zandor.hpp"
-#include "game/analytics/ZandorKelvoraUtility.hpp"
+#include "game/ads/core/ZandorKelvoraUtility.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/consent/SdkBridges.hpp"

@@ -1,4 +1,4 @@
-#include "game/analytics/ZandorKelvoraUtility.hpp"
+#include "game/ads/core/ZandorKelvoraUtility.hpp"
 
 #include "engine/data/Preferences.hpp"
 #include "game/ads/core/AdsManager.hpp"
