@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Event.hpp"
-#include "game/player/ReadySignal.hpp"
+#include "game/foundation/ReadySignal.hpp"
 
 // How long is played. The engine's own clock counts: the network's and the phone's may jump by hours.
 namespace Core::Managers {

@@ -1,6 +1,6 @@
 #include "engine/app/AppInfo.hpp"
+#include "game/foundation/ReadySignal.hpp"
 #include "game/player/PlayerData.hpp"
-#include "game/player/ReadySignal.hpp"
 #include "game/player/Tolvink.hpp"
 #include "tests/support/Game.hpp"
 
