@@ -36,7 +36,7 @@ void CollisionEnterListener::OnStarted() {
   auto drag = object->Get<Drag>();
   if (!drag) return;
   if (!object->Get<FliesHome>()) object->Add<FliesHome>();
-  drag->begin.Add(this, [this] { hasTouched = false; });
+  drag->begin.Add(this, [this] { hasTouched = false, reached = nullptr; });
 }
 
 void CollisionEnterListener::TouchBeside(Vector2 home) {
@@ -48,11 +48,16 @@ void CollisionEnterListener::TouchBeside(Vector2 home) {
     if (collider->IsTouching(each)) return;
     targets.push_back(each);
   }
-  if (auto target = PlaceBeside(*collider, home, targets)) OnTriggerEntered(target);
+  reached = PlaceBeside(*collider, home, targets);
+  if (reached) Tell(reached);
 }
 
 void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {
   hasTouched = hasTouched || other->isTrigger;
+  if (other != reached) Tell(other);
+}
+
+void CollisionEnterListener::Tell(Ref<Collider> other) {
   if (!IsEnabled() || !cellManager || object->tag != Tag::Player) return;
   if (IsFlyingHome(*object) || IsFlyingHome(*other->object)) return;
   if (other->object->tag == Tag::Target) {
