@@ -59,6 +59,8 @@ constexpr Mishap Mishaps[] = {
     {"ToysLetGoBesideTheirOutlines", "Shapes1",
      "swipe Robot -710 910 0.3\n wait 1\n swipe Anchor 106 1078 0.3\n wait 1\n swipe Plane 320 450 0.3\n"
      "expect solved"},
+    {"AClothLetGoBesideTheBaby", "19",
+     "swipe Cloth -225 370\n wait 1.5\n expect open\n drag Cloth Cage\n expect solved"},
     {"AccusedBeforeTheProofs", "WhoIsLying", "tap Suspect1\n wait 1\n expect open"},
     {"EvidenceLookedAtTwice", "415",
      "tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n"

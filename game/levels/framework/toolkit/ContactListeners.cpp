@@ -42,14 +42,17 @@ void CollisionEnterListener::OnStarted() {
 void CollisionEnterListener::TouchBeside(Vector2 home) {
   auto collider = object->Get<Collider>();
   if (hasTouched || !collider || !cellManager) return;
-  List<Ref<Collider>> targets;
+  List<Ref<Collider>> places;
   for (auto& each : cellManager->object->GetAllDown<Collider>()) {
-    if (each->object->tag != Tag::Target) continue;
-    if (collider->IsTouching(each)) return;
-    targets.push_back(each);
+    bool isTarget = each->object->tag == Tag::Target;
+    if (isTarget && collider->IsTouching(each)) return;
+    bool isWrongPlace = each->isTrigger && !each->object->Get<Drag>();
+    if (isTarget || isWrongPlace) places.push_back(each);
   }
-  reached = PlaceBeside(*collider, home, targets);
-  if (reached) Tell(reached);
+  auto place = PlaceBeside(*collider, home, places);
+  if (!place || place->object->tag != Tag::Target) return;
+  reached = place;
+  Tell(place);
 }
 
 void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {
