@@ -50,7 +50,7 @@ void CollisionEnterListener::TouchBeside(Vector2 home) {
     if (isTarget || isWrongPlace) places.push_back(each);
   }
   auto place = PlaceBeside(*collider, home, places);
-  if (!place || place->object->tag != Tag::Target) return;
+  if (!place || !place->IsEnabled() || place->object->tag != Tag::Target) return;  // taken, or wrong
   reached = place;
   Tell(place);
 }
