@@ -187,7 +187,8 @@ void AdsManager::TellFailure(RwType from) {
 }
 
 void AdsManager::Answer() {
-  if (!request) return;  // the video came just after the bad news, and both ends have asked for an answer
+  // A video that came just after the bad news has asked for a second answer: not to the next request.
+  if (!request || !request->hasEnded) return;
   auto ended = std::exchange(request, std::nullopt);
   if (ended->isWatched && ended->isReadyAtOnce) CountUp(RewardedCountKey);
   if (auto& answer = ended->isWatched ? ended->onSuccess : ended->onFail) answer();

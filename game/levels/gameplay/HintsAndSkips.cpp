@@ -167,14 +167,16 @@ void GameScreenController::Skip() {
 void GameScreenController::OpenHelpShop(bool isHint) {
   auto shop = UIManager::Instance()->SetGuiState(GuiState::HintShop).As<HintSkipShopController>();
   if (!shop) return;
-  shop->Initialize(isHint, [self = Ref<GameScreenController>(this), isHint](bool isPaid) {
+  auto answer = [self = Ref<GameScreenController>(this), isHint, play = LevelManager::CurrentPlay()](bool isPaid) {
     if (!isPaid) return;
     Profile().AddCoin(RemoteConfigManager::FirebaseConfig()->ShopRewardedGift);
     if (!self) return;
     self->RecheckCoins();
+    if (play != LevelManager::CurrentPlay()) return;  // a late video: nobody has asked for help with the next level
     if (isHint) self->RepeatLater(SecondsAfterHintShop, &GameScreenController::UseHint);
     else self->RepeatLater(SecondsAfterSkipShop, &GameScreenController::UseSkip);
-  });
+  };
+  shop->Initialize(isHint, answer);
 }
 
 void GameScreenController::WatchForGift() {

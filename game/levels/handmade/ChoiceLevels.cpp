@@ -249,10 +249,11 @@ class Level1222CellManager : public BaseCellManager {
   void TapYellowButton() { Tap(0); }
   void TapPinkButton() { Tap(1); }
   void TapBlueButton() { Tap(2); }
-  // Carried from the crate, it counts like a tap on what it is let go over.
+  // Carried from the crate, it counts like a tap on what it is let go over, unless that is the screen's own button.
   void GiveApple(Ref<SceneObject> apple) {
     for (auto& hit : HitTest(apple->WorldPosition()))
-      if (auto below = hit->object->Get<Button>()) return below->click.RaiseGuarded();
+      if (auto below = hit->object->Get<Button>(); below && hit->object->GetUp<BaseCellManager>())
+        return below->click.RaiseGuarded();
   }
   void ResetLevel() {
     _countersText = {7, 5, 3}, _tapCounter = {0, 0, 0};

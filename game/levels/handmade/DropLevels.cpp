@@ -190,11 +190,8 @@ FIELDS(Level2CellManager, flowerSfx, finalTransitions)
 class Level19CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
-    if (stepSize < questionStepSize && gos.Count() == 2)
-      for (auto& thing : gos) {
-        if (auto body = thing->Get<Body2D>()) Destroy(body);
-        for (auto& collider : thing->GetAll<Collider>()) Destroy(collider);
-      }
+    if (stepSize < questionStepSize)
+      for (auto& thing : gos) Freeze(thing);
     NextStep();
   }
   void NextStep() override {

@@ -243,9 +243,10 @@ void VideoPlaces::WatchLate(bool isGone) {
     finger.Tap(GetParam().button);
     Engine::Run(Patience);
     ASSERT_TRUE(IsInSight(NoVideo));
-    if (isGone) finger.Tap(NoVideo), Screens().ReturnToMap();
+    if (isGone) finger.Tap(NoVideo), Screens().ReturnToMap(), LevelManager::PlayLevel(1);
     Ads::Watch();
     Engine::Run(12);
+    if (isGone) EXPECT_TRUE(IsOpen(GuiState::None)) << "the next level goes on";
     if (!isGone || GetParam().BringsGoods()) EXPECT_GT(GetParam().reward(), before);
     EXPECT_FALSE(IsInSight(NoVideo));
     MaxSdk::Instance().mode = ServiceMode::Normal;

@@ -256,6 +256,19 @@ TEST(Skips, OnesThatComeTooLateAreKept) {
   });
 }
 
+TEST(Skips, AreNotTakenByThingsLetGoOverThem) {
+  Play([] {
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(1);
+    Order()[1] = "1222";
+    LevelManager::PlayLevel(2);
+    AwaitLevel(2);
+    Own(0, 0, 1);
+    finger.Drag("CrateApple1", "Skip/Root/Face");
+    EXPECT_EQ(Owned("Skip"), 1);
+  });
+}
+
 // Levels may be skipped for a video only while the player has nothing else to pay with.
 TEST(Skips, AVideoHelpsWhoIsPoor) {
   Play([] {

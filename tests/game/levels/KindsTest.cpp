@@ -93,6 +93,9 @@ TEST_F(KindsTest, PiecesFitTheirSlots) {
   Engine::Run(3);
   EXPECT_EQ(failures, 1);
   EXPECT_EQ(level->stepSize, 0);
+  finger.DragTo(MiddleOf("Square"), MiddleOf("SlotTriangle") + Vector2{0, -100});
+  Engine::Run(3);
+  EXPECT_EQ(failures, 2) << "let go beside the slot, it is carried there: one mistake";
   for (std::string shape : {"Circle", "Square", "Triangle"}) finger.Drag(shape, "Slot" + shape), Engine::Run(2.5f);
   EXPECT_EQ(successes, 1);
   LookAt("Puzzle");

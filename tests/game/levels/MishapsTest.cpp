@@ -59,6 +59,11 @@ constexpr Mishap Mishaps[] = {
     {"ToysLetGoBesideTheirOutlines", "Shapes1",
      "swipe Robot -710 910 0.3\n wait 1\n swipe Anchor 106 1078 0.3\n wait 1\n swipe Plane 320 450 0.3\n"
      "expect solved"},
+    {"AClothLetGoBesideTheBaby", "19",
+     "swipe Cloth -225 370\n wait 1.5\n expect open\n drag Cloth Cage\n expect solved"},
+    {"TwoOnOnePlace", "268",
+     "drag 2 Podium/1\n wait 0.5\n drag 1 Podium/1\n wait 0.5\n drag 3 Podium/2\n wait 0.5\n drag 1 Podium/3\n"
+     "expect solved"},
     {"AccusedBeforeTheProofs", "WhoIsLying", "tap Suspect1\n wait 1\n expect open"},
     {"EvidenceLookedAtTwice", "415",
      "tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n"

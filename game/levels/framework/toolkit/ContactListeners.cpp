@@ -36,23 +36,31 @@ void CollisionEnterListener::OnStarted() {
   auto drag = object->Get<Drag>();
   if (!drag) return;
   if (!object->Get<FliesHome>()) object->Add<FliesHome>();
-  drag->begin.Add(this, [this] { hasTouched = false; });
+  drag->begin.Add(this, [this] { hasTouched = false, reached = nullptr; });
 }
 
 void CollisionEnterListener::TouchBeside(Vector2 home) {
   auto collider = object->Get<Collider>();
   if (hasTouched || !collider || !cellManager) return;
-  List<Ref<Collider>> targets;
+  List<Ref<Collider>> places;
   for (auto& each : cellManager->object->GetAllDown<Collider>()) {
-    if (each->object->tag != Tag::Target) continue;
-    if (collider->IsTouching(each)) return;
-    targets.push_back(each);
+    bool isTarget = each->object->tag == Tag::Target;
+    if (isTarget && collider->IsTouching(each)) return;
+    bool isWrongPlace = each->isTrigger && !each->object->Get<Drag>();
+    if (isTarget || isWrongPlace) places.push_back(each);
   }
-  if (auto target = PlaceBeside(*collider, home, targets)) OnTriggerEntered(target);
+  auto place = PlaceBeside(*collider, home, places);
+  if (!place || !place->IsEnabled() || place->object->tag != Tag::Target) return;  // taken, or wrong
+  reached = place;
+  Tell(place);
 }
 
 void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {
   hasTouched = hasTouched || other->isTrigger;
+  if (other != reached) Tell(other);
+}
+
+void CollisionEnterListener::Tell(Ref<Collider> other) {
   if (!IsEnabled() || !cellManager || object->tag != Tag::Player) return;
   if (IsFlyingHome(*object) || IsFlyingHome(*other->object)) return;
   if (other->object->tag == Tag::Target) {

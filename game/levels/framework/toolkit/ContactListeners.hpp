@@ -32,7 +32,10 @@ class CollisionEnterListener : public ContactListener {
   void OnTriggerEntered(Ref<Collider> other) override;
 
  private:
+  void Tell(Ref<Collider> other);
+
   bool hasTouched = false;  // any place since it was lifted
+  Ref<Collider> reached;    // beside it; the level may carry it there, which is no second touch
 
   COMPONENT(CollisionEnterListener, ContactListener)
 };
