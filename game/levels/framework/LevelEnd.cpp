@@ -48,7 +48,10 @@ void LevelManager::SetLevelProgressionIndex(int index) {
 // Success.
 
 void LevelManager::SendLevelSuccessStart(bool success) {
-  if (!std::exchange(IsLevelFinalized, true)) OnLevelSuccessStart.RaiseGuarded(success);
+  if (std::exchange(IsLevelFinalized, true)) return;
+  OnLevelSuccessStart.RaiseGuarded(success);
+  // A chapter goes on without the map: its next level loads meanwhile, or an empty screen would lie between the two.
+  if (IsBonusLevelsActive && CurrentLevelNo < BonusCategoryLevelCount()) CacheLevel(CurrentLevelNo + 1);
 }
 
 void LevelManager::Success(float delay) {

@@ -76,11 +76,14 @@ bool BoardController::FindBlocksAt(int hole, List<Ref<HingedTileController>>& pi
     auto block = collider->object->Get<HingedTileController>();
     int own;
     if (!block) continue;
-    if (!block->TryGetHoleAt(place, own, HoleDetectTolerance))
-      return LogOf(*this).Info("Target hole is blocked by another block!"), false;
+    if (!block->TryGetHoleAt(place, own, HoleDetectTolerance)) return false;
     pinned.Add(block);
   }
   return true;
+}
+
+bool BoardController::SayBlocked() const {
+  return LogOf(*this).Info("Target hole is blocked by another block!"), false;
 }
 
 bool BoardController::CheckHoleIfEmpty(int targetHoleIndex) const {
@@ -88,7 +91,7 @@ bool BoardController::CheckHoleIfEmpty(int targetHoleIndex) const {
   if (IsScrewed(targetHoleIndex))
     return LogOf(object).Error("Target hole " + std::to_string(targetHoleIndex) + " is already screwed."), false;
   List<Ref<HingedTileController>> pinned;
-  return FindBlocksAt(targetHoleIndex, pinned);
+  return FindBlocksAt(targetHoleIndex, pinned) || SayBlocked();
 }
 
 bool BoardController::CarryScrew(int sourceHoleIndex, int targetHoleIndex) {
@@ -105,7 +108,7 @@ bool BoardController::CarryScrew(int sourceHoleIndex, int targetHoleIndex) {
   if (source == target) return source->Screw()->StartScrewAnim(), true;
 
   List<Ref<HingedTileController>> pinned;
-  if (!FindBlocksAt(targetHoleIndex, pinned)) return false;
+  if (!FindBlocksAt(targetHoleIndex, pinned)) return SayBlocked();
   Ref<ScrewController> screw;
   source->TryRemoveScrew(screw);
   target->SetScrew(screw);
@@ -117,9 +120,19 @@ bool BoardController::CarryScrew(int sourceHoleIndex, int targetHoleIndex) {
 
 void BoardController::ShowFreeHoles(bool on) {
   areFreeHolesShown = on;
+  for (int hole = 0; hole < _holeControllers.Count(); ++hole) _holeControllers[hole]->SetWanted(on && IsOpen(hole));
+}
+
+// What swings may cover a hole, or give it free.
+void BoardController::OnFrame() {
+  if (areFreeHolesShown) ShowFreeHoles(true);
+}
+
+bool BoardController::IsOpen(int hole) const {
   bool isRewarded;
-  for (int hole = 0, hint; hole < _holeControllers.Count(); ++hole)
-    _holeControllers[hole]->SetWanted(on && !IsScrewed(hole) && !CheckHoleForHint(hole, isRewarded, hint));
+  int hint;
+  List<Ref<HingedTileController>> pinned;
+  return !IsScrewed(hole) && !CheckHoleForHint(hole, isRewarded, hint) && FindBlocksAt(hole, pinned);
 }
 
 bool BoardController::CheckIfAllBlocksUnscrewed() const {

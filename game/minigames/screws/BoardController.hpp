@@ -15,7 +15,7 @@ class BoardController : public HoledTileController {
   void Unscrew(int targetHoleIndex) { _holeControllers[targetHoleIndex]->Screw()->StartUnscrewAnim(); }
   // A lifted one can't go where the player wants it.
   void Refuse(int screwedHole) { _holeControllers[screwedHole]->Screw()->ShakeHead(); }
-  // Those that lie open; what hangs before one still hides it.
+  // Those that would take a lifted screw now.
   void ShowFreeHoles(bool on);
   bool CheckIfAllBlocksUnscrewed() const;
 
@@ -28,6 +28,7 @@ class BoardController : public HoledTileController {
   void OnValidate() override;
   void OnCreated() override;
   void OnEnabled() override;
+  void OnFrame() override;
   void OnDestroyed() override;
 
  private:
@@ -39,6 +40,8 @@ class BoardController : public HoledTileController {
   bool IsHole(int index) const;
   // Those that have a hole there too. None of them at all when another one is in the way.
   bool FindBlocksAt(int hole, List<Ref<HingedTileController>>& pinned) const;
+  bool SayBlocked() const;  // false
+  bool IsOpen(int hole) const;
 
   Ref<SceneObject> _screwTemplate, _screwRoot;
   List<Ref<HingedTileController>> _blocks;
