@@ -1,6 +1,7 @@
 #include "game/levels/framework/toolkit/FoundClues.hpp"
 
 #include "engine/animation/Tween.hpp"
+#include "engine/app/Screen.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/core/Table.hpp"
 #include "engine/data/Format.hpp"
@@ -37,5 +38,9 @@ void TickClue(const Ref<Component>& script, const std::string& operation, int nu
   Tweens::Scale(tick, scale, PopTime)->SetEase(Ease::OutBack);
   auto words = tick->GetDown<RichText>();
   words->text = Format("{0}/{1}", found, count);
-  words->object->Parent()->SetActive(count > 1);
+  auto counter = words->object->Parent();
+  counter->SetActive(count > 1);
+  auto place = tick->WorldPosition();  // beside a thing at the screen's edge it can still be read
+  place.x = std::min(place.x, static_cast<float>(Screen::width) - counter->Size().x / 2 * levelScale.x);
+  tick->SetWorldPosition(place);
 }
