@@ -115,8 +115,7 @@ void AdUnit::Take(AdSignal signal, const AdInfo& info) {
           Later(NoOwner, ForgottenSeconds, [self = Ref<AdUnit>(this), info] { self->Take(AdSignal::Hidden, info); });
       return Shown.RaiseGuarded(ad);
     case AdSignal::DisplayFailed:
-      unended.Stop();
-      isShowing = false, closing = ad, ad->EndDisplayingTime = UtcNow();
+      closing = ad, ad->EndDisplayingTime = UtcNow();
       FailedToShow.RaiseGuarded();
       return Report(std::exchange(closing, nullptr), AdOpError::Display, info.error);
     case AdSignal::Clicked: return Clicked.RaiseGuarded();
