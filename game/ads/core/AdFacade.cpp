@@ -52,7 +52,10 @@ void AdFacade::Initialize() {
   ad->FailedToLoad.Add(this, &AdFacade::OnFailedToLoad);
   ad->Shown.Add(this, &AdFacade::OnShown);
   ad->Closed.Add(this, &AdFacade::OnClosed);
-  ad->FailedToShow.Add(this, &AdFacade::OnFailedToShow);
+  // One that was given up may fail behind the next, which goes on.
+  ad->FailedToShow.Add(this, [this] {
+    if (!State().isShowing) OnFailedToShow();
+  });
   ad->RevenueDataObtained.Add(this, &AdFacade::OnRevenue);
   ad->AdDataObtained.Add(this, [this](const Ref<AdDTO>& data) {
     ZandorUtility::SendAdData(data);

@@ -13,8 +13,9 @@ namespace PellucorGames::ZandorModule::Services::Applovin {
 using Jorbitt::Utilities::DateTimeUtility::UtcNow;
 
 namespace {
-constexpr float ForgottenSeconds = 5, LongestBid = 10;
-}
+constexpr float ForgottenSeconds = 5, LongestBid = 10, LongestLoad = 120;
+constexpr int NoAnswer = -1;
+}  // namespace
 
 AdUnit::AdUnit(AdKind kind, const std::string& id) : kind(kind), id(Trim(id)) {}
 
@@ -52,6 +53,11 @@ void AdUnit::LoadNow() {
   Request();
   LoadedStatusChanged.RaiseGuarded();
   isLoading = !IsReady();  // where there are two, one may have been ready all the time
+  // If the answer is lost, nothing would be loaded any more in this run.
+  unloaded.Stop();
+  unloaded = Later(NoOwner, LongestLoad, [self = Ref<AdUnit>(this)] {
+    if (self->isLoading) self->Take(AdSignal::LoadFailed, {.kind = self->kind, .unit = self->id, .error = NoAnswer});
+  });
 }
 
 // Only a unit's first load waits for a bid.
@@ -115,8 +121,7 @@ void AdUnit::Take(AdSignal signal, const AdInfo& info) {
           Later(NoOwner, ForgottenSeconds, [self = Ref<AdUnit>(this), info] { self->Take(AdSignal::Hidden, info); });
       return Shown.RaiseGuarded(ad);
     case AdSignal::DisplayFailed:
-      unended.Stop();
-      isShowing = false, closing = ad, ad->EndDisplayingTime = UtcNow();
+      closing = ad, ad->EndDisplayingTime = UtcNow();
       FailedToShow.RaiseGuarded();
       return Report(std::exchange(closing, nullptr), AdOpError::Display, info.error);
     case AdSignal::Clicked: return Clicked.RaiseGuarded();

@@ -38,6 +38,7 @@ class AdUnit : public Ad {
   void Fill(const AdInfo& info);
   void Report(const Ref<AdDTO>& record, AdOpError type, int code);
 
+  Handle unloaded;     // waits for the answer to a load
   Handle unended;      // waits for the end of the ad that is shown
   Handle unanswered;   // waits for a bid
   Ref<AdDTO> closing;  // the ad whose end is being told, while the next one may be loading

@@ -84,6 +84,17 @@ TEST_F(AdsTest, AnswersWhenThereIsNoVideo) {
   }
 }
 
+// The network may get to a request that was given up while the next one's video is on.
+TEST_F(AdsTest, PaysForAVideoBehindWhichAnotherCantBeShown) {
+  MaxSdk::Instance().mode = ServiceMode::Slow;
+  Ask();
+  Engine::Run(11);
+  MaxSdk::Instance().mode = ServiceMode::Normal;
+  Ask();
+  Ads::Watch();
+  ExpectAnswer(1, 1);
+}
+
 struct EarlyAdsTest : AdsTest {
   void StartAds() override { Ads::Begin(ApplovinMediationService::Instance()); }
 };

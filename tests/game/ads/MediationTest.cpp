@@ -137,6 +137,18 @@ TEST_F(MediationTest, ABidThatNeverComesIsNotAwaitedForEver) {
   EXPECT_TRUE(unit->State().isLoaded);
 }
 
+TEST_F(MediationTest, ALoadWithoutAnAnswerCanBeRepeated) {
+  auto unit = New<AdUnit>(AdKind::Rewarded, "a");
+  unit->Initialize();
+  sdk.mode = ServiceMode::Silent;
+  unit->Load();
+  Engine::Run(125);
+  sdk.mode = ServiceMode::Normal;
+  unit->Load();
+  Engine::Run(2);
+  EXPECT_TRUE(unit->State().isLoaded);
+}
+
 TEST_F(MediationTest, TheFirstOfAGroupLoadsAlone) {
   for (double delay : {2.0, 60.0}) {  // an answer, or none in time
     SetUnit("a", 0.02, delay);
