@@ -30,6 +30,23 @@ using Managers::LocalizationManager;
 using Managers::ProfileManager;
 using Managers::RemoteConfigManager;
 
+namespace {
+
+// Whoever has solved the whole road goes on beside it.
+BonusCategory ChapterAfterRoad() {
+  return ProfileManager::Instance()->IsRoadSolved() ? LevelManager::FindUnfinishedChapter() : BonusCategory::None;
+}
+
+std::string WhatIsNext() {
+  auto chapter = ChapterAfterRoad();
+  if (chapter == BonusCategory::None)
+    return LocalizationManager::Instance()->LocalizedLevelText(std::to_string(ProfileManager::Instance()->NextLevel()));
+  auto list = LevelManager::ListOf(chapter);
+  return LocalizationManager::Get(list == BonusMainCategory::Default ? "Special" : EnumName(list), "");
+}
+
+}  // namespace
+
 // The view.
 
 void MainScreenView::OnCreated() {
@@ -63,9 +80,7 @@ void MainScreenView::ShowProfile() {
 }
 void MainScreenView::ShowUser(const Models::UserModel& user) {
   RunningNumber::Show(_coinText, user.Coin);
-  if (levelText)
-    levelText->SetText(
-        LocalizationManager::Instance()->LocalizedLevelText(std::to_string(ProfileManager::Instance()->NextLevel())));
+  if (levelText) levelText->SetText(WhatIsNext());
 }
 
 void MainScreenView::Show(Ref<SceneObject> button, bool on) {
@@ -208,9 +223,9 @@ void MainScreenController::OnMissedRewardClick() {
 void MainScreenController::OnPlayButtonClick() {
   auto profile = ProfileManager::Instance();
   if (!profile->IsReady()) return;
-  auto unfinished = profile->IsRoadSolved() ? LevelManager::FindUnfinishedChapter() : BonusCategory::None;
-  if (unfinished == BonusCategory::None) OnMapButtonClick(profile->NextLevel());
-  else UIManager::Instance()->SetSpecialLevelsMain(LevelManager::ListOf(unfinished));
+  auto chapter = ChapterAfterRoad();
+  if (chapter == BonusCategory::None) OnMapButtonClick(profile->NextLevel());
+  else UIManager::Instance()->SetSpecialLevelsMain(LevelManager::ListOf(chapter));
 }
 
 void MainScreenController::OnMapButtonClick(int levelNo) {

@@ -69,17 +69,16 @@ std::string QuestionRoad::GetQuestionOnRoad(int levelNo) {
 
 int QuestionRoad::NextLevel() {
   auto& user = _user->Current();
-  bool isAtEnd = user.OpenedLevel >= LevelCount() &&
-                 (FindSlot(user.PassedLevels, user.OpenedLevel) || FindSlot(user.SkippedLevels, user.OpenedLevel));
-  if (!isAtEnd || user.SkippedLevels.empty()) return user.OpenedLevel;
+  if (!IsRoadPlayed() || user.SkippedLevels.empty()) return user.OpenedLevel;
   auto isEarlier = [](auto& one, auto& other) { return one.LN < other.LN; };
   return std::min_element(user.SkippedLevels.begin(), user.SkippedLevels.end(), isEarlier)->LN;
 }
-bool QuestionRoad::IsRoadSolved() {
+bool QuestionRoad::IsRoadPlayed() {
   auto& user = _user->Current();
-  return user.SkippedLevels.empty() && user.OpenedLevel >= LevelCount() &&
-         FindSlot(user.PassedLevels, user.OpenedLevel);
+  return user.OpenedLevel >= LevelCount() &&
+         (FindSlot(user.PassedLevels, user.OpenedLevel) || FindSlot(user.SkippedLevels, user.OpenedLevel));
 }
+bool QuestionRoad::IsRoadSolved() { return _user->Current().SkippedLevels.empty() && IsRoadPlayed(); }
 
 // The question of a level.
 

@@ -18,6 +18,7 @@ class QuestionRoad {
   int LevelCount();
   // Where Play leads: on, and after the last level to the first one that was skipped.
   int NextLevel();
+  bool IsRoadPlayed();  // to the last level, though some may have been skipped
   bool IsRoadSolved();  // to the last level, and none is left out
   std::string GetQuestionOnRoad(int levelNo);
   // Hard questions come in after a streak without hints, if the remote values say so.

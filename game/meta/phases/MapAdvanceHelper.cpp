@@ -46,8 +46,7 @@ WaitingPage& WaitingPage::operator=(bool isWaiting) {
 }
 
 MapAdvanceHelper::MapAdvanceHelper()
-    : isAllLevelsFinished(ProfileManager::Instance()->IsReady() &&
-                          OpenedLevel() >= ProfileManager::Instance()->LevelCount() &&
+    : isAllLevelsFinished(ProfileManager::Instance()->IsReady() && ProfileManager::Instance()->IsRoadPlayed() &&
                           Managers::CrossPromoManager::Instance()->IsCrossPromoValid()) {
   ParseEnum(LevelManager::PromotedChapter(), UnlockedBonusLevel);
   _unlockedProdigy = LevelManager::GetCharacterByIndex(Models::UserModel::LastUnlockedProdigy().value_or(0));

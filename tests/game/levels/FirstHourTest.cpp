@@ -1,7 +1,9 @@
+#include "engine/text/Text.hpp"
 #include "game/config/Chapters.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/phases/MapAdvanceHelper.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "tests/support/LevelGame.hpp"
 
@@ -58,14 +60,17 @@ TEST(FirstHour, GoesOnAfterTheLastLevel) {
     profile()->SaveLevelProgress(1, "DragTarget", true);
     profile()->SaveLevelProgress(2, "CatNap", false);
     profile()->Set("OpenedLevel", 3);
+    EXPECT_FALSE(MapAdvanceHelper().IsEndGameCrossPromoTime()) << "the last level is still to be played";
     UIManager::Instance()->ReturnToMap();
     Engine::Run(1);
     play();
     EXPECT_EQ(LevelManager::CurrentLevelNo, 3);
     pass([] { LevelManager::Success(0); });
+    EXPECT_TRUE(MapAdvanceHelper().IsEndGameCrossPromoTime());
     play();
     EXPECT_EQ(LevelManager::CurrentLevelNo, 2) << "was skipped";
     pass([] { LevelManager::Success(0); });
+    EXPECT_EQ(Find("MainScreen/Root/Play/Face/Level")->Get<RichText>()->text, "Extras");
     play();
     EXPECT_TRUE(IsOpen(GuiState::SpecialLevelMain));
   }));
