@@ -28,14 +28,28 @@ void FillTheBottleDrawWorld::OnDisabled() {
 
 void FillTheBottleDrawWorld::OnFingerDown(Vector2 fingerPosition) {
   FlatWorldController::OnFingerDown(fingerPosition);
-  if (_isInputDeactivated || (_hintController && _hintController->IsHintActive)) return;
+  pressed = BottleUnderFinger();
+  if (pressed) tapped.Add({pressed, nullptr});
+}
+
+void FillTheBottleDrawWorld::OnFingerUp() {
+  FlatWorldController::OnFingerUp();
+  auto dragged = std::exchange(pressed, nullptr), target = BottleUnderFinger();
+  if (dragged && target && target != dragged) tapped.Add({target, dragged});
+}
+
+Ref<Bottle> FillTheBottleDrawWorld::BottleUnderFinger() const {
+  if (_isInputDeactivated || (_hintController && _hintController->IsHintActive)) return nullptr;
   auto collider = ColliderUnderFinger(_layerMask);
-  auto bottle = collider ? collider->object->Get<Bottle>() : nullptr;
-  if (bottle) tapped.Add(bottle);
+  return collider ? collider->object->Get<Bottle>() : nullptr;
 }
 
 void FillTheBottleDrawWorld::OnFrame() {
-  while (!_isInputDeactivated && !tapped.empty() && IsReady(*tapped.front())) Choose(tapped.TakeNext());
+  while (!_isInputDeactivated && !tapped.empty() && IsReady(*tapped.front().bottle)) {
+    auto [bottle, dragged] = tapped.TakeNext();
+    if (dragged) Drop(dragged, bottle);
+    else Choose(bottle);
+  }
 }
 
 bool FillTheBottleDrawWorld::IsReady(const Bottle& bottle) const {
@@ -44,8 +58,10 @@ bool FillTheBottleDrawWorld::IsReady(const Bottle& bottle) const {
 }
 
 void FillTheBottleDrawWorld::Choose(Ref<Bottle> bottle) {
+  putDown = nullptr;
   if (_selectedSourceBottle == bottle) {
-    std::exchange(_selectedSourceBottle, nullptr)->Deselect();
+    putDown = std::exchange(_selectedSourceBottle, nullptr);
+    putDown->Deselect();
   } else if (_selectedSourceBottle) {
     TryToFill(_selectedSourceBottle, bottle);
   } else {
@@ -54,6 +70,12 @@ void FillTheBottleDrawWorld::Choose(Ref<Bottle> bottle) {
     Transitions::PlaySound(_liftSound);
     Feel::Vibrate(Feel::UIVibrationType::Selection);
   }
+}
+
+// The finger's press has lifted it, or put it down if a tap had lifted it before.
+void FillTheBottleDrawWorld::Drop(Ref<Bottle> source, Ref<Bottle> target) {
+  if (putDown == source) Choose(source);
+  if (_selectedSourceBottle == source) TryToFill(source, target);
 }
 
 void FillTheBottleDrawWorld::TryToFill(Ref<Bottle> source, Ref<Bottle> target) {

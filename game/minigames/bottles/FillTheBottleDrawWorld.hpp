@@ -21,11 +21,15 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   Routine FillForHint(Ref<Bottle> source, Ref<Bottle> target);
 
   void OnFingerDown(Vector2 fingerPosition) override;
+  void OnFingerUp() override;
   void OnCreated() override;
   void OnDisabled() override;
   void OnFrame() override;
 
  private:
+  struct Tap {
+    Ref<Bottle> bottle, dragged;  // onto it, if any
+  };
   struct PourTimes {
     float tilt, pour, back, liquid;
   };
@@ -36,8 +40,10 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   };
   static const PourTimes PlayersTimes, HintTimes;
 
+  Ref<Bottle> BottleUnderFinger() const;
   bool IsReady(const Bottle& bottle) const;
   void Choose(Ref<Bottle> bottle);
+  void Drop(Ref<Bottle> source, Ref<Bottle> target);
   void TryToFill(Ref<Bottle> source, Ref<Bottle> target);
   bool WillSolve(const Ref<Bottle>& source, const Ref<Bottle>& target) const;
   Handle Begin(Ref<Bottle> source, Ref<Bottle> target, PourTimes times, bool isPlayers);
@@ -55,7 +61,8 @@ class FillTheBottleDrawWorld : public FlatWorldController {
   Ref<SoundClip> _liftSound, _pourSound;
   List<Ref<BottlePourLine>> _bottlePourLines;
   Ref<Bottle> _selectedSourceBottle;
-  TouchQueue<Ref<Bottle>> tapped;
+  Ref<Bottle> pressed, putDown;  // by the finger that is on the screen, and by the last tap
+  TouchQueue<Tap> tapped;
   bool _isInputDeactivated = false;
   std::vector<Pour> pours;
   int poursToFlow = 0;  // those that have only begun

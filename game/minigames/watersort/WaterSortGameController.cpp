@@ -1,6 +1,7 @@
 #include "game/minigames/watersort/WaterSortGameController.hpp"
 
 #include "engine/core/Needed.hpp"
+#include "engine/ui/Hit.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 
@@ -33,6 +34,7 @@ void WaterSortGameController::LoadLevel() {
     if (holder->NeedsReward && _isRewardGiven) holder->AfterRewardedAdWatched();
     holder->Init(columns[i].GetLiquidDatas());
     holder->place->pressed.Add(this, [this, holder] { OnClickHolder(holder); });
+    holder->place->released.Add(this, [this, holder] { OnLetGo(holder); });
     _holders.push_back(holder);
   }
   ShowStands(places);
@@ -100,11 +102,23 @@ void WaterSortGameController::ResetGame() {
   LoadLevel();
 }
 
+void WaterSortGameController::OnLetGo(Ref<Holder> holder) {
+  auto hits = HitTest(Pointer::position);
+  if (hits.empty()) return;
+  for (auto& other : _holders)
+    if (other != holder && hits[0]->object->IsBelow(*other->place->object)) _tapped.Add({other, holder});
+}
+
 void WaterSortGameController::OnFrame() {
-  while (!_isOver && !IsTransfer && !_tapped.empty()) Choose(_tapped.TakeNext());
+  while (!_isOver && !IsTransfer && !_tapped.empty()) {
+    auto [holder, dragged] = _tapped.TakeNext();
+    if (dragged) Drop(dragged, holder);
+    else Choose(holder);
+  }
 }
 
 void WaterSortGameController::Choose(Ref<Holder> holder) {
+  _putDown = nullptr;
   if (holder->IsFullAndSuccess()) return;
   auto found = std::find_if(_holders.begin(), _holders.end(), [](auto& other) { return other->IsPending; });
   auto raised = found == _holders.end() ? nullptr : *found;
@@ -113,13 +127,25 @@ void WaterSortGameController::Choose(Ref<Holder> holder) {
     return ShowRewardedFromColorWaterSortGamePlay();
   }
   if (raised && raised != holder) {
-    bool isOther = !holder->IsEmpty() && holder->Liquids().back().groupId != raised->Liquids().back().groupId;
-    if (!holder->IsFull() && (HasRecipe() || !isOther)) return Pour(raised, holder);
+    if (MayPour(*raised, *holder)) return Pour(raised, holder);
     raised->ClearPending();
     return holder->StartPending();
   }
-  if (raised) raised->ClearPending();
+  if (raised) raised->ClearPending(), _putDown = raised;
   else if (!holder->IsEmpty()) holder->StartPending();
+}
+
+bool WaterSortGameController::MayPour(const Holder& source, const Holder& target) const {
+  if (target.IsLocked() || target.IsFull()) return false;
+  return HasRecipe() || target.IsEmpty() || target.Liquids().back().groupId == source.Liquids().back().groupId;
+}
+
+// The finger's press has raised it, or put it down if a tap had raised it before.
+void WaterSortGameController::Drop(Ref<Holder> source, Ref<Holder> target) {
+  if (_putDown == source) Choose(source);
+  if (!source->IsPending) return;
+  if (MayPour(*source, *target)) Pour(source, target);
+  else source->ClearPending();
 }
 
 // The next one may begin while the glass is still on its way home.

@@ -12,7 +12,7 @@ class WaterSortGameController : public Component {
   // The number of a level among the plain ones or those with a recipe.
   void SetLevelData(int index, bool isExtended);
   void ResetGame();
-  void OnClickHolder(Ref<Holder> holder) { _tapped.Add(holder); }
+  void OnClickHolder(Ref<Holder> holder) { _tapped.Add({holder, nullptr}); }
   // Offers the extra glass for a video.
   void OnHint();
   // Where so many glasses stand, in steps of the layout.
@@ -28,10 +28,17 @@ class WaterSortGameController : public Component {
   void OnFrame() override;
 
  private:
+  struct Tap {
+    Ref<Holder> holder, dragged;  // onto it, if any
+  };
+
   void LoadLevel();
   void ShowStands(const List<Vector2>& places);
   void ShowRecipe();
+  void OnLetGo(Ref<Holder> holder);
   void Choose(Ref<Holder> holder);
+  void Drop(Ref<Holder> source, Ref<Holder> target);
+  bool MayPour(const Holder& source, const Holder& target) const;
   void Pour(Ref<Holder> source, Ref<Holder> target);
   void PauseGame();
   void CheckAndGameOver();
@@ -58,7 +65,8 @@ class WaterSortGameController : public Component {
   LevelColumn _winningHolderData;
   List<LiquidData> _winningLiquids;
   List<Ref<Holder>> _holders;
-  TouchQueue<Ref<Holder>> _tapped;
+  TouchQueue<Tap> _tapped;
+  Ref<Holder> _putDown;  // by the last tap
   Handle _pour;
   bool IsTransfer = false, _isRewardGiven = false, _isOver = false;
 

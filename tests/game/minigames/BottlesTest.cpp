@@ -97,4 +97,14 @@ TEST_F(BottlesTest, NoDropIsLostOrMade) {
   EXPECT_EQ(world->Bottles()[2]->object->WorldPosition(), world->Bottles()[2]->InitialPosition);
 }
 
+TEST_F(BottlesTest, OneThatIsDraggedOntoAnotherPours) {
+  Open("Bottle2");
+  finger.Drag("Bottle3", "Bottle1");
+  Engine::Run(3);
+  EXPECT_EQ(Liters(), Amounts({5, 3, 0}));
+  finger.Tap("Bottle2"), finger.Drag("Bottle2", "Bottle3");
+  Engine::Run(3);
+  EXPECT_EQ(Liters(), Amounts({5, 0, 3})) << "a tap had lifted it before";
+}
+
 }  // namespace

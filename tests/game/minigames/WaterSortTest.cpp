@@ -133,6 +133,17 @@ TEST_F(WaterSortTest, AllCanBeTappedBeforeTheFirstGlassIsBack) {
   EXPECT_EQ(successes, 1);
 }
 
+TEST_F(WaterSortTest, AGlassThatIsDraggedOntoAnotherPours) {
+  Play("WaterSort1");
+  finger.Drag("Glass1", "Glass3");
+  Engine::Run(1.2f);
+  EXPECT_EQ(BoardOf(*game), Board({"aca", "caca", "c"}));
+  finger.Drag("Glass1", "Glass2");  // full
+  finger.Tap("Glass2"), finger.Drag("Glass2", "Glass1");
+  Engine::Run(1.2f);
+  EXPECT_EQ(BoardOf(*game), Board({"acaa", "cac", "c"}));
+}
+
 TEST_F(WaterSortTest, AVideoUnlocksTheExtraGlass) {
   Ads::Begin();
   Play("WaterSort4");
