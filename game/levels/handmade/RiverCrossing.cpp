@@ -64,6 +64,7 @@ class RiverCrossingCellManager : public BaseCellManager {
 
  private:
   void Place(const Character& character, Ref<SceneObject> slot, const Ref<SoundClip>& sound);
+  void Step(const Character& character);
   void Board(const Character& character);
   void Land(const Character& character, const SceneObject& bank);
   void Arrive(bool isEscape);
@@ -99,9 +100,11 @@ FIELDS(RiverCrossingCellManager, boat, (leftBoatPoint, Needed()), rightBoatPoint
 
 void RiverCrossingCellManager::OnCreated() {
   BaseCellManager::OnCreated();
-  // Whoever is dropped anywhere else goes back.
-  for (auto& character : characters)
+  for (auto& character : characters) {
+    // Whoever is dropped anywhere else goes back.
     character->object->Get<Drag>()->end.Add(this, [character] { character->StandIn(character->slot); });
+    character->object->Get<TapGesture>()->tapped.Add(this, [this, character](Ref<Finger>) { Step(character); });
+  }
   PlaceAll();
 }
 
@@ -156,6 +159,16 @@ void RiverCrossingCellManager::NextStepWithInteraction(const List<Ref<SceneObjec
   auto drag = gos[0]->Get<Drag>();
   if (!character || !drag->isDragging || isBoatMoving) return;
   gos[1] == boat ? Board(character) : Land(character, *gos[1]);
+}
+
+// Tapped, a character goes by itself where it may be dragged.
+void RiverCrossingCellManager::Step(const Character& character) {
+  constexpr float StepTime = 0.2f;
+  if (isBoatMoving) return;
+  auto from = character->object->WorldPosition();
+  IsAboard(character) ? Land(character, *(boatOnLeft ? leftBank : rightBank)) : Board(character);
+  character->object->SetWorldPosition(from);
+  Tweens::MoveLocal(character->object, {}, StepTime);
 }
 
 void RiverCrossingCellManager::Board(const Character& character) {
