@@ -90,6 +90,7 @@ void AnalyticsManager::OnLevelStart(int levelNo) {
   auto parameters = WithDefaults({{"dim_question", LevelManager::CurrentQuestionId}});
   SendLevelStart(name, parameters);
   SetBool(guard, true);
+  Preferences::SaveAside();  // whoever ends the program now doesn't start the level for the first time again
   SendToAdjust(event);
   if (levelNo == 30 || levelNo == 300) SendToFirebase(event, parameters);
   SendToFirebase("ev_level_show", {{"dim_question", LevelManager::CurrentQuestionId}});
