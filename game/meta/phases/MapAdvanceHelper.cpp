@@ -26,8 +26,19 @@ constexpr const char* LastWheelKey = "LastLuckyWheelOffered";
 
 int OpenedLevel() { return ProfileManager::Instance()->Get<int>("OpenedLevel"); }
 
+// A page comes by itself. What a hasty finger taps first was meant for the one before it.
+Ref<UI::Controller> Shielded(Ref<UI::Controller> page) {
+  constexpr float HastySeconds = 0.6f;
+  auto view = page ? page->object->Get<UI::BaseView>() : nullptr;
+  if (!view) return page;
+  view->SetInputLock(true);
+  Later(view, HastySeconds, [view] { view->SetInputLock(false); });
+  return page;
+}
+Ref<UI::Controller> OpenPage(GuiState state) { return Shielded(UIManager::Instance()->OpenIfThere(state)); }
+
 // For phases that tell their popup nothing.
-bool Open(GuiState state) { return static_cast<bool>(UIManager::Instance()->OpenIfThere(state)); }
+bool Open(GuiState state) { return static_cast<bool>(OpenPage(state)); }
 
 // Counted as if the player had asked for it.
 bool OpenFeature(FeatureType feature, GuiState state) {
@@ -69,7 +80,8 @@ void MapAdvanceHelper::TriggerBonusLevelUnlocked(BonusCategory category) {
 bool MapAdvanceHelper::InitiateBonusLevelUnlockPhase() {
   IsBonusLevelUnlocked = false;
   auto screens = UIManager::Instance();
-  return screens->HasScreen(GuiState::SpecialLevelIntro) && screens->SetSpecialLevelsIntro(UnlockedBonusLevel);
+  return screens->HasScreen(GuiState::SpecialLevelIntro) &&
+         Shielded(screens->SetSpecialLevelsIntro(UnlockedBonusLevel));
 }
 
 bool MapAdvanceHelper::InitiateEndGameCrossPromoPhase() {
@@ -83,7 +95,7 @@ void MapAdvanceHelper::TriggerNewProdigy(const Configs::MapCharacterInfo& unlock
 }
 bool MapAdvanceHelper::InitiateProdigyPhase() {
   IsNewProdigyOpened = false;
-  auto popup = UIManager::Instance()->OpenIfThere(GuiState::Prodigy);
+  auto popup = OpenPage(GuiState::Prodigy);
   if (auto info = popup.As<IProdigyInfo>())
     info->SetProdigy(true, _unlockedProdigy.CharacterSprite(), _unlockedProdigy.InfoCardKey);
   return static_cast<bool>(popup);
@@ -95,7 +107,7 @@ void MapAdvanceHelper::TriggerGiftPhase(const Configs::Gift& unlockedGift, int g
 }
 bool MapAdvanceHelper::InitiateGiftBoxPhase() {
   IsNewGiftOpened = false;
-  auto popup = UIManager::Instance()->OpenIfThere(GuiState::GiftBox);
+  auto popup = OpenPage(GuiState::GiftBox);
   if (auto panel = popup.As<IGiftBoxPanel>()) panel->Initialize(OpenedLevel() == _giftLevel, _giftLevel, _unlockedGift);
   return static_cast<bool>(popup);
 }
@@ -108,7 +120,7 @@ bool MapAdvanceHelper::WasLuckyWheelOffered(int level) { return Preferences::Get
 bool MapAdvanceHelper::InitiateLuckyWheelPhase() {
   IsLuckyWheelOpened = false;
   Preferences::SetInt(LastWheelKey, _luckyWheelLevel);
-  auto popup = UIManager::Instance()->OpenIfThere(GuiState::LuckyWheel);
+  auto popup = OpenPage(GuiState::LuckyWheel);
   if (auto wheel = popup.As<ILuckyWheel>()) wheel->levelNo = _luckyWheelLevel;
   return static_cast<bool>(popup);
 }

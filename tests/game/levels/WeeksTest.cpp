@@ -63,7 +63,7 @@ void UseHelper(const char* button, Day& day) {
 }
 
 void WatchFor(const char* button) {
-  Engine::Run(0.5f);
+  Engine::Run(0.7f);
   finger.Tap(button);
   Watch(true);
   Engine::Run(1);
@@ -124,7 +124,7 @@ void PlayDailyGame(Day& day) {
 bool AnswerOffer(const Player& player, Day& day) {
   if (Ads::AreShowing()) return false;
   bool isWheel = IsInSight("SpinVideoButton");
-  if (IsOpen(GuiState::SpecialLevelIntro)) PlayChapter("ContinueButton", day);
+  if (IsOpen(GuiState::SpecialLevelIntro)) Engine::Run(0.7f), PlayChapter("ContinueButton", day);
   else if (isWheel && player.watchesVideos) WatchFor("SpinVideoButton");
   else if (isWheel || IsInSight("OfferPanel/ClaimButton")) Touch::Back();
   else if (IsOpen(GuiState::LevelStart) && day.gamesPlayed < DailyGames) PlayDailyGame(day);

@@ -169,7 +169,7 @@ TEST(WinPanel, TheLastLevelEndsWithAnotherGame) {
     Engine::Run(0.5f);
     finger.Tap("NoThanks/Root/Leave");
     Await([] { return IsOpen(GuiState::EndGameCrossPromo); });
-    Engine::Run(0.5f);
+    Engine::Run(0.7f);
     LookAt("end-of-levels");
     finger.Tap("EndGame/Root/Close");
     Engine::Run(1);

@@ -220,7 +220,7 @@ int SliceBelowPointer() { return static_cast<int>(std::lround(Find("Wheel")->Loc
 void OpenWheel() {
   LevelManager::OnLuckyWheelUnlocked.Raise(21);
   UIManager::Instance()->ReturnToMap();
-  Engine::Run(0.5f);
+  Engine::Run(0.7f);
   ASSERT_TRUE(IsOpen(GuiState::LuckyWheel));
 }
 
@@ -255,6 +255,23 @@ TEST(LuckyWheel, PaysWhatItShowsAndOnceMoreForAVideo) {
     EXPECT_EQ(Gained(before), prize);
     Engine::Run(0.5f);
     EXPECT_FALSE(IsOpen(GuiState::LuckyWheel));
+  });
+}
+
+// Whoever taps the page before it twice wants no video.
+TEST(LuckyWheel, IsNotSpunByAHastyFinger) {
+  OnMap([] {
+    EXPECT_TRUE(Game::PlayUntil([] { return Managers::AdsManager::IsAdReady("REWARDED"); }));
+    LevelManager::OnProdigyUnlocked.Raise(LevelManager::GetCharacterByIndex(0));
+    LevelManager::OnLuckyWheelUnlocked.Raise(21);
+    UIManager::Instance()->ReturnToMap();
+    Engine::Run(1);
+    finger.Tap("ContinueButton");
+    Engine::Run(0.4f);
+    ASSERT_TRUE(IsOpen(GuiState::LuckyWheel));
+    finger.TapAt(MiddleOf("SpinVideoButton"));
+    Engine::Run(0.5f);
+    EXPECT_FALSE(Ads::AreShowing());
   });
 }
 
@@ -431,7 +448,7 @@ TEST(CharacterCard, PresentsWhoIsNew) {
       auto& character = LevelManager::GetCharacterByIndex(i);
       LevelManager::OnProdigyUnlocked.Raise(character);
       UIManager::Instance()->ReturnToMap();
-      Engine::Run(0.5f);
+      Engine::Run(0.7f);
       ASSERT_TRUE(IsOpen(GuiState::Prodigy));
       EXPECT_FALSE(Find("NameText")->Get<RichText>()->text.empty());
       EXPECT_TRUE(Find("Character")->Get<Skeleton>()->data);
