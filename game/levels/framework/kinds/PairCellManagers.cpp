@@ -1,8 +1,8 @@
 #include "game/levels/framework/kinds/PairCellManagers.hpp"
 
 #include "engine/animation/Transition.hpp"
-#include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
+#include "engine/touch/Drag.hpp"
 
 FIELDS(MatchCoupleCellManager, (leftBox, Needed()), (rightBox, Needed()), answers, itemRects, MoveToTarget, ResetValues)
 FIELDS(MatchPairsCellManager, answers1, answers2, itemRects, buttons, SelectPairObject)
@@ -11,23 +11,44 @@ namespace {
 constexpr float FlightTime = 0.1f, PauseBeforeStep = 0.5f;
 }
 
-void MatchCoupleCellManager::MoveToTarget(int index) {
-  if (counter == 2 || index < 1 || index > itemRects.Count()) return;
-  auto item = ItemOf(index);
-  tempPositions[counter] = item->WorldPosition(), tempIndex[counter] = index;
-  if (++counter == 1) {
-    Tweens::Move(item, leftBox->WorldPosition(), FlightTime);
-  } else if (tempIndex[0] != index) {
-    Tweens::Move(item, rightBox->WorldPosition(), FlightTime)->OnComplete([this] { CheckCouple(); });
-  } else {
-    Tweens::Move(item, tempPositions[0], FlightTime);
-    counter = 0;
+void MatchCoupleCellManager::OnStarted() {
+  BaseCellManager::OnStarted();
+  for (int index = 1; index <= itemRects.Count(); ++index) {
+    homes.Add(ItemOf(index)->anchoredPosition);
+    for (auto& drag : ItemOf(index)->GetAllDown<Drag>()) drag->end.Add(this, [this, index] { OnLetGo(index); });
   }
 }
 
+void MatchCoupleCellManager::MoveToTarget(int index) {
+  if (IsFull() || index < 1 || index > itemRects.Count()) return;
+  int side = SideOf(index);
+  if (side < 0) return Pick(index, picks[0] > 0 ? 1 : 0);
+  picks[side] = 0;
+  Fly(index, FlightTime);
+}
+
+void MatchCoupleCellManager::OnLetGo(int index) {
+  auto wayTo = [&](int side) { return (ItemOf(index)->anchoredPosition - BoxOf(side)->anchoredPosition).Length(); };
+  int side = SideOf(index), nearest = wayTo(0) < wayTo(1) ? 0 : 1;
+  if (side >= 0 && !IsFull()) picks[side] = 0;
+  if (picks[nearest] == 0 && wayTo(nearest) < BoxOf(nearest)->Size().x) Pick(index, nearest);
+  else Fly(index, FlightTime);
+}
+
+void MatchCoupleCellManager::Pick(int index, int side) {
+  picks[side] = index;
+  auto flight = Fly(index, FlightTime);
+  if (IsFull()) flight->OnComplete([this] { CheckCouple(); });
+}
+
+Ref<Tween> MatchCoupleCellManager::Fly(int index, float seconds) {
+  int side = SideOf(index);
+  if (side >= 0) return Tweens::Move(ItemOf(index), BoxOf(side)->WorldPosition(), seconds);
+  return Tweens::MoveAnchored(ItemOf(index), homes[index - 1], seconds);
+}
+
 void MatchCoupleCellManager::CheckCouple() {
-  if (answers.Count() == 2 && answers[0] == tempIndex[0] && answers[1] == tempIndex[1])
-    DelayedNextStep(PauseBeforeStep);
+  if (answers.Count() == 2 && answers[0] == picks[0] && answers[1] == picks[1]) DelayedNextStep(PauseBeforeStep);
   else Failure();
 }
 
@@ -35,8 +56,8 @@ void MatchCoupleCellManager::Failure() {
   constexpr float Pause = 0.2f, WayBack = 0.2f;
   BaseCellManager::Failure();
   LaterScaled(this, Pause, [this] {
-    for (int pick = 0; pick < counter; ++pick) Tweens::Move(ItemOf(tempIndex[pick]), tempPositions[pick], WayBack);
-    counter = 0;
+    for (int& pick : picks)
+      if (int index = std::exchange(pick, 0)) Fly(index, WayBack);
   });
 }
 

@@ -1,12 +1,15 @@
 #pragma once
+#include "engine/animation/Tween.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 
-// Two things that belong together, picked in the right order: each flies into its box.
+// Two things that belong together, picked in the right order: each flies into its box, or is brought there if it has a
+// Drag.
 class MatchCoupleCellManager : public BaseCellManager {
  public:
   void MoveToTarget(int index);  // the item's number, from 1
-  void ResetValues() { counter = 0; }
+  void ResetValues() { picks[0] = picks[1] = 0; }
   void Failure() override;
+  void OnStarted() override;
 
  protected:
   Ref<SceneObject> leftBox, rightBox;
@@ -14,12 +17,17 @@ class MatchCoupleCellManager : public BaseCellManager {
   List<Ref<SceneObject>> itemRects;
 
  private:
+  void OnLetGo(int index);
+  void Pick(int index, int side);
+  Ref<Tween> Fly(int index, float seconds);  // into its box, or home
   void CheckCouple();
   Ref<SceneObject> ItemOf(int index) const { return itemRects[index - 1]; }
+  Ref<SceneObject> BoxOf(int side) const { return side == 0 ? leftBox : rightBox; }
+  int SideOf(int index) const { return picks[0] == index ? 0 : picks[1] == index ? 1 : -1; }
+  bool IsFull() const { return picks[0] > 0 && picks[1] > 0; }
 
-  int counter = 0;
-  Vector3 tempPositions[2];  // from where each pick flew
-  int tempIndex[2] = {};
+  int picks[2] = {};  // in the left and the right box; 0: none
+  List<Vector2> homes;
 
   COMPONENT(MatchCoupleCellManager, BaseCellManager)
 };
