@@ -80,6 +80,8 @@ class TraumaCompletePanel : public ViewController<TraumaCompletePanelView> {
     bool isForVideo = RemoteConfigManager::TraumaTestConfig()->traumaTestResultVariant == 1;
     Show(view->_adsPopup, isForVideo);
     Show(view->_freePopup, !isForVideo);
+    AnalyticsManager::OnFeatureSuccess(FeatureType::TraumaTest,
+                                       {{"dim_from", RemoteConfigManager::TraumaTestConfig()->traumaTestVariant}});
     AnalyticsManager::OnFeatureDisplay(FeatureType::TraumaTestResult, ResultVariant());
   }
   void AddHandlers() override {
