@@ -10,10 +10,10 @@
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/levels/gameplay/HintRewardSideButtonController.hpp"
 #include "game/levels/gameplay/LevelTimerController.hpp"
+#include "game/levels/gameplay/ShowYourProofBehaviour.hpp"
 #include "game/levels/win/WinPanelController.hpp"
 #include "game/player/Tolvink.hpp"
 #include "game/ui/LocalizationManager.hpp"
-#include "game/ui/widgets/ShowYourProofBehaviour.hpp"
 #include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 
