@@ -60,6 +60,15 @@ TEST(GameScreen, LeadsHomeAndStartsPuzzlesAnew) {
   });
 }
 
+TEST(GameScreen, NothingOpensOverAClosingScene) {
+  Play([] {
+    LevelManager::SendLevelSuccessStart(true);
+    finger.TapAt(MiddleOf("Root/Settings"));
+    Engine::Run(0.5f);
+    EXPECT_FALSE(IsOpen(GuiState::Settings));
+  });
+}
+
 TEST(GameScreen, TextsFollowTheLanguageInALevelAndBackOnTheMap) {
   Play([] {
     finger.Tap("Root/Settings");
