@@ -6,6 +6,7 @@
 #include <map>
 #include <mutex>
 #include <typeindex>
+#include <unordered_map>
 
 #include "engine/core/Log.hpp"
 
@@ -37,8 +38,8 @@ struct Listing {
 };
 
 struct Registry {
-  std::map<std::string, Listing, std::less<>> byName;
-  std::map<std::type_index, Listing*> byType;
+  std::unordered_map<std::string, Listing> byName;
+  std::unordered_map<std::type_index, Listing*> byType;
 };
 
 Registry& TheRegistry() {

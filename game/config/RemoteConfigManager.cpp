@@ -4,7 +4,7 @@
 #include "game/config/GameConfigs.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/config/TraumaRemoteConfig.hpp"
-#include "game/features/CrossPromoManager.hpp"
+#include "game/features/promotion/CrossPromoManager.hpp"
 
 namespace Core::Managers {
 

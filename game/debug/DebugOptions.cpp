@@ -10,7 +10,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/debug/DynamicLevelOrderTestRunner.hpp"
-#include "game/features/NotificationManager.hpp"
+#include "game/features/reminders/NotificationManager.hpp"
 #include "game/features/selftest/TraumaTestData.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/foundation/glimmet/Glimmet.hpp"

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/text/Text.hpp"
 #include "engine/ui/Layout.hpp"
-#include "game/features/MiniCrossPromoController.hpp"
 #include "game/features/daily/DailyChallengeButtonController.hpp"
+#include "game/features/promotion/MiniCrossPromoController.hpp"
 #include "game/meta/FreeItemButtonController.hpp"
 #include "game/meta/HeaderShopButtonController.hpp"
 #include "game/meta/MainScreenFeatureButtonBehaviour.hpp"

@@ -1,7 +1,7 @@
 #include "game/meta/TopCrossPromoController.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
-#include "game/features/CrossPromoManager.hpp"
+#include "game/features/promotion/CrossPromoManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 
 namespace Core::UI {

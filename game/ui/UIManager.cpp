@@ -5,7 +5,6 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/config/TraumaRemoteConfig.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/levels/gameplay/SuccessFailController.hpp"
@@ -266,12 +265,8 @@ Ref<Controller> UIManager::OpenScreen(GuiState state, const std::string& name) {
   auto source = Loader().Load(name);
   if (!source) return LogOf(*this).Error(name + " cannot not be loaded."), nullptr;
   if (!source->opensAlone && !ActiveStack()) return LogOf(*this).Error(name + " needs a head screen."), nullptr;
-  if (state == GuiState::TraumaTestComplete)
-    AnalyticsManager::OnFeatureSuccess(FeatureType::TraumaTest,
-                                       {{"dim_from", RemoteConfigManager::TraumaTestConfig()->traumaTestVariant}});
   if (source->closesTop && ActiveStack()) {
     auto top = ActiveStack()->Peek();
-    if (state == GuiState::SpecialLevelMain) MainScreen()->Close();
     // The home screen stays in sight behind a popup.
     if (top.Instance != Ref<Controller>(mainScreen)) top.Close();
   }

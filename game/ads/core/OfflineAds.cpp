@@ -9,7 +9,7 @@
 #include "game/ads/core/Zandor.hpp"
 #include "game/config/GameConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
-#include "game/features/FakeAdController.hpp"
+#include "game/features/promotion/FakeAdController.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/ui/UIManager.hpp"

@@ -4,7 +4,7 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Preferences.hpp"
 #include "game/consent/DataUsageConsentManager.hpp"
-#include "game/features/Marnet.hpp"
+#include "game/features/reminders/Marnet.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/foundation/StringExtensions.hpp"
 #include "services/facebook/Facebook.hpp"

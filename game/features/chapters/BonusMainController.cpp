@@ -5,6 +5,7 @@
 #include "game/features/chapters/BonusMainView.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/meta/MainScreenController.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -43,6 +44,7 @@ class BonusMainController : public ViewController<BonusMainView> {
   }
   void Open() override {
     ViewController::Open();
+    UIManager::Instance()->MainScreen()->Close();
     Managers::AxonEvents::RewardedAdOpportunity();
   }
 

@@ -2,8 +2,8 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/TraumaRemoteConfig.hpp"
-#include "game/features/DataConsentManager.hpp"
 #include "game/features/selftest/TraumaTestData.hpp"
+#include "game/features/settings/DataConsentManager.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/dreskel/ClipNames.hpp"
 #include "game/meta/MainScreenController.hpp"
@@ -80,6 +80,8 @@ class TraumaCompletePanel : public ViewController<TraumaCompletePanelView> {
     bool isForVideo = RemoteConfigManager::TraumaTestConfig()->traumaTestResultVariant == 1;
     Show(view->_adsPopup, isForVideo);
     Show(view->_freePopup, !isForVideo);
+    AnalyticsManager::OnFeatureSuccess(FeatureType::TraumaTest,
+                                       {{"dim_from", RemoteConfigManager::TraumaTestConfig()->traumaTestVariant}});
     AnalyticsManager::OnFeatureDisplay(FeatureType::TraumaTestResult, ResultVariant());
   }
   void AddHandlers() override {

@@ -10,6 +10,7 @@
 #include "game/levels/gameplay/HintModel.hpp"
 #include "game/levels/gameplay/HintRewardSideButtonController.hpp"
 #include "game/levels/gameplay/LevelTimerController.hpp"
+#include "game/levels/gameplay/ShowYourProofBehaviour.hpp"
 #include "game/levels/gameplay/SubButtonController.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 #include "game/player/ProfileManager.hpp"
@@ -17,7 +18,6 @@
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 #include "game/ui/widgets/RunningNumber.hpp"
-#include "game/ui/widgets/ShowYourProofBehaviour.hpp"
 
 // What the screen shows, and how it is prepared for a level.
 namespace Core::UI {

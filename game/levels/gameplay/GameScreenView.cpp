@@ -4,11 +4,11 @@
 #include "game/levels/gameplay/HintModel.hpp"
 #include "game/levels/gameplay/HintRewardSideButtonController.hpp"
 #include "game/levels/gameplay/LevelTimerController.hpp"
+#include "game/levels/gameplay/ShowYourProofBehaviour.hpp"
 #include "game/levels/gameplay/SubButtonController.hpp"
 #include "game/meta/phases/GameManager.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
-#include "game/ui/widgets/ShowYourProofBehaviour.hpp"
 
 namespace Core::UI {
 

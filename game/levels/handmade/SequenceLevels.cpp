@@ -5,7 +5,7 @@
 #include "engine/sound/SoundSource.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
-#include "game/features/RateManager.hpp"
+#include "game/features/appstore/RateManager.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"

@@ -1,8 +1,8 @@
 #pragma once
 #include "game/ads/core/Placements.hpp"
 #include "game/config/GachaRemoteHelper.hpp"
-#include "game/features/BigCrossPromoController.hpp"
-#include "game/features/MiniCrossPromoController.hpp"
+#include "game/features/promotion/BigCrossPromoController.hpp"
+#include "game/features/promotion/MiniCrossPromoController.hpp"
 #include "game/foundation/Pools.hpp"
 #include "game/levels/win/GachaController.hpp"
 #include "game/levels/win/WinProgressHelper.hpp"

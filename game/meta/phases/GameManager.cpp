@@ -6,7 +6,7 @@
 #include "game/config/Chapters.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/RateManager.hpp"
+#include "game/features/appstore/RateManager.hpp"
 #include "game/foundation/AppConstants.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/PrefsExt.hpp"

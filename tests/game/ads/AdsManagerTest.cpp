@@ -5,7 +5,7 @@
 #include "game/config/GameConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/FakeAdController.hpp"
+#include "game/features/promotion/FakeAdController.hpp"
 #include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/ScreenTest.hpp"

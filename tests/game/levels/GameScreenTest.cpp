@@ -10,10 +10,10 @@
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/levels/gameplay/HintRewardSideButtonController.hpp"
 #include "game/levels/gameplay/LevelTimerController.hpp"
+#include "game/levels/gameplay/ShowYourProofBehaviour.hpp"
 #include "game/levels/win/WinPanelController.hpp"
 #include "game/player/Tolvink.hpp"
 #include "game/ui/LocalizationManager.hpp"
-#include "game/ui/widgets/ShowYourProofBehaviour.hpp"
 #include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 
@@ -57,6 +57,15 @@ TEST(GameScreen, LeadsHomeAndStartsPuzzlesAnew) {
     Touch::Back();
     Engine::Step(2);
     EXPECT_TRUE(Game::IsOnMap());
+  });
+}
+
+TEST(GameScreen, NothingOpensOverAClosingScene) {
+  Play([] {
+    LevelManager::SendLevelSuccessStart(true);
+    finger.TapAt(MiddleOf("Root/Settings"));
+    Engine::Run(0.5f);
+    EXPECT_FALSE(IsOpen(GuiState::Settings));
   });
 }
 

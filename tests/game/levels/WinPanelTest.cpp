@@ -1,7 +1,7 @@
 #include "engine/data/Preferences.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/CrossPromoManager.hpp"
+#include "game/features/promotion/CrossPromoManager.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/win/WinPanelController.hpp"

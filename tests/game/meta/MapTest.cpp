@@ -160,6 +160,21 @@ TEST(Map, KeepsThePlaceOfWhoVisitsAnOldLevel) {
   }));
 }
 
+// A copy of the profile that came late leads far on: somebody else waits there.
+TEST(Map, ShowsWhoWaitsInALateProfile) {
+  EXPECT_TRUE(Game::Run([] {
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    auto copy = std::make_shared<Models::UserModel>(ProfileManager::Instance()->CurrentUser());
+    copy->OpenedLevel = copy->LevelIndex = 40;
+    Managers::ProfileUpdateHelper late;
+    late.TriggerProfileUpdate(copy);
+    late.InitiatePhase();
+    EXPECT_EQ(Find("Cursor/Pivot/Pin/Face")->Get<Image>()->sprite,
+              Managers::LevelManager::NextProdigy().CharacterSprite());
+  }));
+}
+
 // Nothing opens over the shop when the cursor has arrived meanwhile, and the map goes on afterwards.
 TEST(Map, WaitsForWhoLooksElsewhere) {
   EXPECT_TRUE(Game::Run([] {

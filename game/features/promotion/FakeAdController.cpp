@@ -1,4 +1,4 @@
-#include "game/features/FakeAdController.hpp"
+#include "game/features/promotion/FakeAdController.hpp"
 
 #include "engine/animation/VideoPlayer.hpp"
 #include "engine/assets/Assets.hpp"
@@ -6,7 +6,7 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/GameSettings.hpp"
 #include "game/config/RemoteConfigManager.hpp"
-#include "game/features/CrossPromoManager.hpp"
+#include "game/features/promotion/CrossPromoManager.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/foundation/InternetConnectionManager.hpp"
 #include "game/foundation/dreskel/AudioManager.hpp"

@@ -1,4 +1,4 @@
-#include "game/features/CrossPromoManager.hpp"
+#include "game/features/promotion/CrossPromoManager.hpp"
 
 #include "engine/data/Random.hpp"
 #include "game/config/GameSettings.hpp"

@@ -1,8 +1,8 @@
-#include "game/features/RatingPrompt.hpp"
+#include "game/features/appstore/RatingPrompt.hpp"
 
 #include "engine/app/App.hpp"
 #include "engine/core/Needed.hpp"
-#include "game/features/Vossel.hpp"
+#include "game/features/appstore/Vossel.hpp"
 
 namespace PellucorGames::VosselModule::Views {
 

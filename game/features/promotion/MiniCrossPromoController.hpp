@@ -3,7 +3,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/analytics/Variants.hpp"
 #include "game/config/CrossPromo.hpp"
-#include "game/features/CrossPromoConfig.hpp"
+#include "game/features/promotion/CrossPromoConfig.hpp"
 
 namespace Core::UI {
 

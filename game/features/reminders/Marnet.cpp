@@ -1,4 +1,4 @@
-#include "game/features/Marnet.hpp"
+#include "game/features/reminders/Marnet.hpp"
 
 #include "engine/data/Json.hpp"
 #include "game/analytics/Nimbrel.hpp"

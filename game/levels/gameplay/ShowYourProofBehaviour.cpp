@@ -1,4 +1,4 @@
-#include "game/ui/widgets/ShowYourProofBehaviour.hpp"
+#include "game/levels/gameplay/ShowYourProofBehaviour.hpp"
 
 namespace Core::UI {
 

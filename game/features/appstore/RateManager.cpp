@@ -1,8 +1,8 @@
-#include "game/features/RateManager.hpp"
+#include "game/features/appstore/RateManager.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
-#include "game/features/DataConsentManager.hpp"
-#include "game/features/Vossel.hpp"
+#include "game/features/appstore/Vossel.hpp"
+#include "game/features/settings/DataConsentManager.hpp"
 #include "game/foundation/PrefsExt.hpp"
 
 namespace Core::Managers {

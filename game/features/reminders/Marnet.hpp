@@ -1,6 +1,6 @@
 #pragma once
-#include "game/features/AndroidNotificationPlatform.hpp"
-#include "game/features/NotificationBuilders.hpp"
+#include "game/features/reminders/AndroidNotificationPlatform.hpp"
+#include "game/features/reminders/NotificationBuilders.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/foundation/crodle/Crodle.hpp"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "game/features/NotificationInfo.hpp"
+#include "game/features/reminders/NotificationInfo.hpp"
 
 namespace PellucorGames::MarnetModule {
 

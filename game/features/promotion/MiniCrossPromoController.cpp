@@ -1,9 +1,9 @@
-#include "game/features/MiniCrossPromoController.hpp"
+#include "game/features/promotion/MiniCrossPromoController.hpp"
 
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/CrossPromoManager.hpp"
+#include "game/features/promotion/CrossPromoManager.hpp"
 
 namespace Core::UI {
 

@@ -1,7 +1,7 @@
-#include "game/features/Vossel.hpp"
+#include "game/features/appstore/Vossel.hpp"
 
 #include "engine/data/Preferences.hpp"
-#include "game/features/RatingPrompt.hpp"
+#include "game/features/appstore/RatingPrompt.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
 #include "services/review/ReviewManager.hpp"
 

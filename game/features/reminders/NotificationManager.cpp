@@ -1,4 +1,4 @@
-#include "game/features/NotificationManager.hpp"
+#include "game/features/reminders/NotificationManager.hpp"
 
 #include "engine/app/App.hpp"
 #include "engine/data/Json.hpp"

@@ -1,7 +1,7 @@
-#include "game/features/AndroidNotificationPlatform.hpp"
+#include "game/features/reminders/AndroidNotificationPlatform.hpp"
 
 #include "engine/app/AppInfo.hpp"
-#include "game/features/Marnet.hpp"
+#include "game/features/reminders/Marnet.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 
 namespace PellucorGames::MarnetModule {

@@ -1,7 +1,7 @@
-#include "game/features/UpdateRequiredPopup.hpp"
+#include "game/features/appstore/UpdateRequiredPopup.hpp"
 
 #include "engine/core/Needed.hpp"
-#include "game/features/Hestrum.hpp"
+#include "game/features/appstore/Hestrum.hpp"
 #include "services/links/LinkOpener.hpp"
 
 namespace PellucorGames::HestrumModule {

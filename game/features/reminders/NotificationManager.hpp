@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/Marnet.hpp"
+#include "game/features/reminders/Marnet.hpp"
 #include "game/foundation/Singletons.hpp"
 
 namespace Core::Managers {

@@ -1,4 +1,4 @@
-#include "game/features/CrossPromoConfig.hpp"
+#include "game/features/promotion/CrossPromoConfig.hpp"
 
 #include "engine/data/Random.hpp"
 

@@ -1,10 +1,10 @@
-#include "game/features/DataConsentManager.hpp"
+#include "game/features/settings/DataConsentManager.hpp"
 
 #include "engine/app/AppInfo.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/GameSettings.hpp"
 #include "game/consent/PrivacyPolicy.hpp"
-#include "game/features/CrossPromoManager.hpp"
+#include "game/features/promotion/CrossPromoManager.hpp"
 #include "game/meta/phases/GameManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "services/links/LinkOpener.hpp"

@@ -1,4 +1,4 @@
-#include "game/features/BigCrossPromoController.hpp"
+#include "game/features/promotion/BigCrossPromoController.hpp"
 #include "game/foundation/UtilityExtensions.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/NotificationInfo.hpp"
+#include "game/features/reminders/NotificationInfo.hpp"
 #include "services/notifications/NotificationCenter.hpp"
 
 namespace PellucorGames::MarnetModule {

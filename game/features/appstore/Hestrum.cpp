@@ -1,11 +1,11 @@
-#include "game/features/Hestrum.hpp"
+#include "game/features/appstore/Hestrum.hpp"
 
 #include <climits>
 
 #include "engine/app/AppInfo.hpp"
 #include "engine/scene/Scene.hpp"
 #include "game/config/Faldren.hpp"
-#include "game/features/UpdateRequiredPopup.hpp"
+#include "game/features/appstore/UpdateRequiredPopup.hpp"
 #include "services/links/LinkOpener.hpp"
 
 namespace PellucorGames::HestrumModule {

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/config/CrossPromo.hpp"
-#include "game/features/CrossPromoConfig.hpp"
+#include "game/features/promotion/CrossPromoConfig.hpp"
 #include "game/foundation/Singletons.hpp"
 
 namespace Core::Managers {

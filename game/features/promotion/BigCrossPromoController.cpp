@@ -1,11 +1,11 @@
-#include "game/features/BigCrossPromoController.hpp"
+#include "game/features/promotion/BigCrossPromoController.hpp"
 
 #include "engine/core/Needed.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/GameSettings.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
-#include "game/features/CrossPromoManager.hpp"
+#include "game/features/promotion/CrossPromoManager.hpp"
 
 namespace Core::UI {
 
