@@ -3,12 +3,18 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 
 FIELDS(MatchCoupleCellManager, (leftBox, Needed()), (rightBox, Needed()), answers, itemRects, MoveToTarget, ResetValues)
 FIELDS(MatchPairsCellManager, answers1, answers2, itemRects, buttons, SelectPairObject)
 
 namespace {
 constexpr float FlightTime = 0.1f, PauseBeforeStep = 0.5f;
+}
+
+void MatchCoupleCellManager::OnStarted() {
+  BaseCellManager::OnStarted();
+  AnswerPairing(object);
 }
 
 void MatchCoupleCellManager::MoveToTarget(int index) {
@@ -38,6 +44,11 @@ void MatchCoupleCellManager::Failure() {
     for (int pick = 0; pick < counter; ++pick) Tweens::Move(ItemOf(tempIndex[pick]), tempPositions[pick], WayBack);
     counter = 0;
   });
+}
+
+void MatchPairsCellManager::OnStarted() {
+  BaseCellManager::OnStarted();
+  AnswerPairing(object);
 }
 
 void MatchPairsCellManager::SelectPairObject(int index) {

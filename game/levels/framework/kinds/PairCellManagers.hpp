@@ -4,6 +4,7 @@
 // Two things that belong together, picked in the right order: each flies into its box.
 class MatchCoupleCellManager : public BaseCellManager {
  public:
+  void OnStarted() override;
   void MoveToTarget(int index);  // the item's number, from 1
   void ResetValues() { counter = 0; }
   void Failure() override;
@@ -28,6 +29,7 @@ class MatchCoupleCellManager : public BaseCellManager {
 // that it no longer is.
 class MatchPairsCellManager : public BaseCellManager {
  public:
+  void OnStarted() override;
   void SelectPairObject(int index);  // from 0
   void Failure() override;
 

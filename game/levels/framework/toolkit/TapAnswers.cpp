@@ -7,6 +7,7 @@
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "engine/touch/PointerTarget.hpp"
+#include "engine/ui/Hit.hpp"
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
@@ -55,6 +56,29 @@ class PulledButton : public Component, public PointerTarget {
 };
 FIELDS(PulledButton)
 
+// One of several that belong together: pulled, it is picked, and so is the one that it is pulled to.
+class PulledPick : public Component, public PointerTarget {
+ public:
+  void OnBeginDrag(PointerEvent& event) override {
+    event.isScroll = true;  // no second answer when the finger lifts
+    Pick();
+  }
+  void OnEndDrag(PointerEvent& event) override {
+    auto hits = HitTest(event.position);
+    auto partner = hits.empty() ? nullptr : hits[0]->object->GetUp<PulledPick>();
+    if (partner && partner->object != object) partner->Pick();
+  }
+
+ private:
+  void Pick() {
+    auto button = object->Get<Button>();
+    if (button && button->IsEnabled() && button->interactable) button->click.RaiseGuarded();
+  }
+
+  COMPONENT(PulledPick, Component)
+};
+FIELDS(PulledPick)
+
 bool IsToldToLevel(const TransitionStep& step) {
   auto calls = step.call.Authored();
   return std::any_of(calls.begin(), calls.end(),
@@ -90,5 +114,13 @@ void AnswerButtons(Ref<SceneObject> level) {
     if (IsPlaything(*button)) button->object->Add<PulledButton>();
     if (!button->object->Get<SoundSource>() && !button->object->Get<Core::UI::ButtonSfxController>())
       button->click.Add(button, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft")); });
+  }
+}
+
+void AnswerPairing(Ref<SceneObject> level) {
+  for (auto& button : level->GetAllDown<Button>(WithInactive)) {
+    auto calls = button->click.Authored();
+    if (std::any_of(calls.begin(), calls.end(), [](auto& call) { return call->target.template As<BaseCellManager>(); }))
+      button->object->Add<PulledPick>();
   }
 }

@@ -9,3 +9,6 @@ void AnswerTaps(Ref<SceneObject> level);
 
 // Each button below the object that has no sound of its own is heard, and one that only plays answers pulls as well.
 void AnswerButtons(Ref<SceneObject> level);
+
+// In a level that asks what belongs together, each thing that is picked by a tap can also be pulled to its partner.
+void AnswerPairing(Ref<SceneObject> level);
