@@ -16,6 +16,10 @@ constexpr float PauseBeforeStep = 0.5f;
 // Four places in an order; a number shows at each that was tapped.
 class MatchWaysCellManager : public BaseCellManager {
  public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    AnswerPicking(object);
+  }
   void Click(int order) {  // from 1
     if (counter >= numbers.Count() || tmpOrderList.Contains(order) || order < 1 || order > numbersPositions.Count())
       return;
