@@ -3,6 +3,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 
 using Core::Managers::LevelManager;
 
@@ -15,6 +16,10 @@ constexpr float PauseBeforeStep = 0.5f;
 // Four places in an order; a number shows at each that was tapped.
 class MatchWaysCellManager : public BaseCellManager {
  public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    AnswerPicking(object);
+  }
   void Click(int order) {  // from 1
     if (counter >= numbers.Count() || tmpOrderList.Contains(order) || order < 1 || order > numbersPositions.Count())
       return;
@@ -53,6 +58,10 @@ class MatchThePiecesCellManager : public BaseCellManager {
     int answer1 = 0, answer2 = 0;
   };
 
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    AnswerPairing(object);
+  }
   void Click(int index) {  // from 1
     if (index == currentIndex) return ClearPicks();
     if (tmpAnswers.Count() > 1 || index < 1 || index > buttons.Count()) return;
@@ -98,6 +107,10 @@ FIELDS(MatchThePiecesCellManager, answers, buttons, lineTransitions, matchStep, 
 // Coloured halves want their grey ones.
 class Level272CellManager : public BaseCellManager {
  public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    AnswerPairing(object);
+  }
   void ClickColored(int index) { indexColored = index, Count(); }
   void ClickGray(int index) { indexGray = index, Count(); }
   void Reset() { indexColored = indexGray = counter = 0; }

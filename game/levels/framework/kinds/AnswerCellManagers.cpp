@@ -6,6 +6,7 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
 #include "game/levels/framework/toolkit/FoundClues.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 
 using Core::Managers::LevelManager;
 
@@ -24,6 +25,11 @@ void NumberInputCellManager::NextStepWithValues(const List<std::string>& values)
   if (stepSize != questionStepSize || !TryGetInputValue(number, values)) return;
   if (number == answer) EndWithSuccess();
   else EndWithFailure();
+}
+
+void OrderedInputCellManager::OnStarted() {
+  BaseCellManager::OnStarted();
+  AnswerPicking(object);
 }
 
 // What already has a badge is not taken twice.

@@ -3,6 +3,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/touch/Drag.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 
 FIELDS(MatchCoupleCellManager, (leftBox, Needed()), (rightBox, Needed()), answers, itemRects, MoveToTarget, ResetValues)
 FIELDS(MatchPairsCellManager, answers1, answers2, itemRects, buttons, SelectPairObject)
@@ -59,6 +60,11 @@ void MatchCoupleCellManager::Failure() {
     for (int& pick : picks)
       if (int index = std::exchange(pick, 0)) Fly(index, WayBack);
   });
+}
+
+void MatchPairsCellManager::OnStarted() {
+  BaseCellManager::OnStarted();
+  AnswerPairing(object);
 }
 
 void MatchPairsCellManager::SelectPairObject(int index) {

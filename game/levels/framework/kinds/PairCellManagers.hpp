@@ -36,6 +36,7 @@ class MatchCoupleCellManager : public BaseCellManager {
 // that it no longer is.
 class MatchPairsCellManager : public BaseCellManager {
  public:
+  void OnStarted() override;
   void SelectPairObject(int index);  // from 0
   void Failure() override;
 

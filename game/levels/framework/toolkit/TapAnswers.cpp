@@ -7,6 +7,7 @@
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "engine/touch/PointerTarget.hpp"
+#include "engine/ui/Hit.hpp"
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
@@ -42,23 +43,48 @@ class StartledFigure : public Component, public PointerTarget {
 };
 FIELDS(StartledFigure)
 
+void Click(const Ref<SceneObject>& object) {
+  auto button = object->Get<Button>();
+  if (button && button->IsEnabled() && button->interactable) button->click.RaiseGuarded();
+}
+
 // Pulled, it does what it does when it is tapped.
 class PulledButton : public Component, public PointerTarget {
  public:
   void OnBeginDrag(PointerEvent& event) override {
     event.isPassedOn = event.isScroll = true;  // no second answer when the finger lifts
-    auto button = object->Get<Button>();
-    if (button && button->IsEnabled() && button->interactable) button->click.RaiseGuarded();
+    Click(object);
   }
 
   COMPONENT(PulledButton, Component)
 };
 FIELDS(PulledButton)
 
+// One of several that belong together: pulled, it is picked, and so is the one that it is pulled to.
+class PulledPick : public Component, public PointerTarget {
+ public:
+  void OnBeginDrag(PointerEvent& event) override {
+    event.isScroll = true;
+    Click(object);
+  }
+  void OnEndDrag(PointerEvent& event) override {
+    auto hits = HitTest(event.position);
+    auto partner = hits.empty() ? nullptr : hits[0]->object->GetUp<PulledPick>();
+    if (partner && partner->object != object) Click(partner->object);
+  }
+
+  COMPONENT(PulledPick, Component)
+};
+FIELDS(PulledPick)
+
 bool IsToldToLevel(const TransitionStep& step) {
   auto calls = step.call.Authored();
   return std::any_of(calls.begin(), calls.end(),
                      [](auto& call) { return call->target.template As<BaseCellManager>(); });
+}
+
+bool FindsClue(const std::string& operation) {
+  return operation == "FindClue" || operation == "CompleteProof" || operation.starts_with("Clue");
 }
 
 // A tap on it moves something or finds a clue, and decides nothing.
@@ -68,11 +94,20 @@ bool IsPlaything(const Button& button) {
   if (object.Get<SwipeGesture>() || object.Get<TwoFingerGesture>()) return false;
   auto calls = button.click.Authored();
   return !calls.empty() && std::all_of(calls.begin(), calls.end(), [](auto& call) {
-    if (call->operation->name == "FindClue") return true;
+    if (FindsClue(call->operation->name)) return true;
     auto answer = call->target.template As<Transition>();
     return answer && call->operation->name == "Begin" &&
            std::none_of(answer->steps.begin(), answer->steps.end(), IsToldToLevel);
   });
+}
+
+template <class Answer>
+void AddToPicks(const Ref<SceneObject>& level) {
+  for (auto& button : level->GetAllDown<Button>(WithInactive)) {
+    auto calls = button->click.Authored();
+    if (std::any_of(calls.begin(), calls.end(), [](auto& call) { return call->target.template As<BaseCellManager>(); }))
+      button->object->Add<Answer>();
+  }
 }
 
 }  // namespace
@@ -92,3 +127,6 @@ void AnswerButtons(Ref<SceneObject> level) {
       button->click.Add(button, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft")); });
   }
 }
+
+void AnswerPicking(Ref<SceneObject> level) { AddToPicks<PulledButton>(level); }
+void AnswerPairing(Ref<SceneObject> level) { AddToPicks<PulledPick>(level); }

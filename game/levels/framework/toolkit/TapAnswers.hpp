@@ -9,3 +9,8 @@ void AnswerTaps(Ref<SceneObject> level);
 
 // Each button below the object that has no sound of its own is heard, and one that only plays answers pulls as well.
 void AnswerButtons(Ref<SceneObject> level);
+
+// What the level itself wants picked by taps, such as things in their order, can also be pulled.
+void AnswerPicking(Ref<SceneObject> level);
+// The same where it asks what belongs together: whoever is pulled to its partner has picked both.
+void AnswerPairing(Ref<SceneObject> level);
