@@ -61,6 +61,11 @@ class MatchThePiecesCellManager : public BaseCellManager {
     tmpAnswers.push_back(index);
     if (tmpAnswers.Count() == 2) Check();
   }
+  void ClearPicks() {
+    currentIndex = -1;
+    tmpAnswers.clear();
+    for (auto& button : buttons) button->object->Child(0)->SetActive(false);
+  }
 
  private:
   void Check() {
@@ -78,11 +83,6 @@ class MatchThePiecesCellManager : public BaseCellManager {
   bool IsPicked(const Answer& pair) const {
     return tmpAnswers.Contains(pair.answer1) && tmpAnswers.Contains(pair.answer2);
   }
-  void ClearPicks() {
-    currentIndex = -1;
-    tmpAnswers.clear();
-    for (auto& button : buttons) button->object->Child(0)->SetActive(false);
-  }
 
   List<Answer> answers;
   List<Ref<Button>> buttons;
@@ -93,7 +93,7 @@ class MatchThePiecesCellManager : public BaseCellManager {
   COMPONENT(MatchThePiecesCellManager, BaseCellManager)
 };
 RECORD(MatchThePiecesCellManager::Answer, answer1, answer2)
-FIELDS(MatchThePiecesCellManager, answers, buttons, lineTransitions, matchStep, Click)
+FIELDS(MatchThePiecesCellManager, answers, buttons, lineTransitions, matchStep, Click, ClearPicks)
 
 // Coloured halves want their grey ones.
 class Level272CellManager : public BaseCellManager {
