@@ -31,7 +31,7 @@ class FlyingLevelManager : public BaseCellManager {
 
   // False once it has left the screen.
   static bool Advance(const Ref<SceneObject>& thing, Vector2 speed) {
-    constexpr float Edge = 1300;
+    constexpr float Edge = 1500;
     thing->anchoredPosition += speed * Time::dt;
     if (std::fabs(thing->anchoredPosition.x) < Edge && std::fabs(thing->anchoredPosition.y) < Edge) return true;
     Destroy(thing);
