@@ -4,6 +4,7 @@
 #include <cctype>
 #include <cmath>
 #include <random>
+#include <tuple>
 
 #include "engine/core/Log.hpp"
 #include "engine/data/Format.hpp"
@@ -123,23 +124,35 @@ class Tone {
   int sample = 0;
 };
 
-// A clip that loops hears at its beginning what rings on beyond its end.
-void AddNote(std::vector<float>& samples, const Note& note, bool wraps) {
+// What a note sounds like at full volume.
+std::vector<float> SoundOf(const Note& note) {
   float length = Clamp(note.Length(), 0, LongestSound);
-  auto place = static_cast<size_t>(Clamp(note.at, 0, LongestSound) * SoundClip::Rate),
-       count = static_cast<size_t>(length * SoundClip::Rate);
+  std::vector<float> sound(static_cast<size_t>(length * SoundClip::Rate));
   float rise = std::max(note.attack, ShortestRamp), fall = std::max(note.release, ShortestRamp);
-  float strength = note.volume,
-        loss = note.fade > 0 ? std::pow(0.1f, 1 / (note.fade * static_cast<float>(SoundClip::Rate))) : 1;
-  Tone tone(note, count);
-  for (size_t i = 0; i < count; ++i, ++place, strength *= loss) {
-    if (place >= samples.size()) {
-      if (!wraps || samples.empty()) return;
-      place %= samples.size();
-    }
+  float strength = 1, loss = note.fade > 0 ? std::pow(0.1f, 1 / (note.fade * static_cast<float>(SoundClip::Rate))) : 1;
+  Tone tone(note, sound.size());
+  for (size_t i = 0; i < sound.size(); ++i, strength *= loss) {
     float time = static_cast<float>(i) / SoundClip::Rate;
-    samples[place] += tone.Next() * strength * std::min({1.0f, time / rise, (length - time) / fall});
+    sound[i] = tone.Next() * strength * std::min({1.0f, time / rise, (length - time) / fall});
   }
+  return sound;
+}
+
+// A clip that loops hears at its beginning what rings on beyond its end.
+void Add(const std::vector<float>& sound, const Note& note, std::vector<float>& samples, bool wraps) {
+  if (samples.empty()) return;
+  auto place = static_cast<size_t>(Clamp(note.at, 0, LongestSound) * SoundClip::Rate);
+  for (size_t added = 0; added < sound.size() && (wraps || place < samples.size());) {
+    place %= samples.size();
+    size_t count = std::min(sound.size() - added, samples.size() - place);
+    for (size_t i = 0; i < count; ++i) samples[place + i] += sound[added + i] * note.volume;
+    added += count, place += count;
+  }
+}
+
+// All that makes its sound, but for its volume.
+auto ToneOf(const Note& note) {
+  return std::tie(note.wave, note.length, note.from, note.to, note.via, note.attack, note.release, note.fade);
 }
 
 // "C5", "F#3", "Bb4"; small letters are soft. 0 for anything else.
@@ -236,8 +249,14 @@ Synthesizer::Sheet Synthesizer::Write(const SoundClip& clip) {
 }
 
 std::vector<float> Synthesizer::Render(const Sheet& sheet) {
-  std::vector<float> samples(sheet.samples);
-  for (auto& note : sheet.notes) AddNote(samples, note, sheet.loops);
+  std::vector<float> samples(sheet.samples), sound;
+  // Music strikes the same tones again and again: each is made once.
+  auto notes = sheet.notes;
+  std::stable_sort(notes.begin(), notes.end(), [](auto& a, auto& b) { return ToneOf(a) < ToneOf(b); });
+  for (auto note = notes.begin(); note != notes.end(); ++note) {
+    if (note == notes.begin() || ToneOf(*note) != ToneOf(*std::prev(note))) sound = SoundOf(*note);
+    Add(sound, *note, samples, sheet.loops);
+  }
   for (float& sample : samples) sample = Clamp(sample, -1, 1);
   return samples;
 }

@@ -303,6 +303,24 @@ void FrameOfWinPanel(benchmark::State& state) {
 }
 BENCHMARK(FrameOfWinPanel)->Iterations(300)->Unit(benchmark::kMicrosecond);
 
+// The same frames with all ads loaded, which may cost 20 us more. After them, since nobody takes the ads away again.
+void LoadAds() {
+  ZandorModule::Services::Applovin::ApplovinMediationService::Instance().RegisterToModule();
+  DataUsageConsentModule::DataUsageConsentManager::Instance().SetState(Jorbitt::InitializationResult::Initialized);
+  FaldrenModule::Faldren::Instance().SetState(Jorbitt::InitializationResult::Initialized);
+  TolvinkModule::Tolvink::Instance().SetState(Jorbitt::InitializationResult::Initialized);
+  Jorbitt::InternetConnectionManager::NetworkReachability.SetValue(Reachability::LocalNetwork);
+  ZandorModule::Zandor::Instance().Initialize();
+  Engine::Run(10);
+}
+void FrameInLevelWithAds(benchmark::State& state) {
+  ShowMap();
+  if (!ZandorModule::Zandor::Service()) LoadAds();
+  if (!ZandorModule::Zandor::RewardedVideo().State().isLoaded) return state.SkipWithError("no ads");
+  FrameInLevel(state);
+}
+BENCHMARK(FrameInLevelWithAds)->Unit(benchmark::kMicrosecond);
+
 // Twenty values in fifteen assets make three hundred. Stands last: it starts the module again and again.
 class ManyValues : public Shared {
  public:
@@ -337,23 +355,5 @@ void ApplyRemoteValues(benchmark::State& state) {
   }
 }
 BENCHMARK(ApplyRemoteValues)->Unit(benchmark::kMicrosecond);
-
-// The same frames with all ads loaded, which may cost 20 us more. Last, since nobody takes the ads away again.
-void LoadAds() {
-  DataUsageConsentModule::DataUsageConsentManager::Instance().SetState(Jorbitt::InitializationResult::Initialized);
-  FaldrenModule::Faldren::Instance().SetState(Jorbitt::InitializationResult::Initialized);
-  TolvinkModule::Tolvink::Instance().SetState(Jorbitt::InitializationResult::Initialized);
-  Jorbitt::InternetConnectionManager::NetworkReachability.SetValue(Reachability::LocalNetwork);
-  ZandorModule::Services::Applovin::ApplovinMediationService::Instance().RegisterToModule();
-  ZandorModule::Zandor::Instance().Initialize();
-  Engine::Run(10);
-}
-void FrameInLevelWithAds(benchmark::State& state) {
-  ShowMap();
-  if (!ZandorModule::Zandor::Service()) LoadAds();
-  if (!ZandorModule::Zandor::RewardedVideo().State().isLoaded) return state.SkipWithError("no ads");
-  FrameInLevel(state);
-}
-BENCHMARK(FrameInLevelWithAds)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -49,8 +49,8 @@ void AndroidNotificationPlatform::ScheduleNotification(const NotificationInfo& n
 
 void AndroidNotificationPlatform::CancelNotification(int id) {
   NotificationCenter::Instance().CancelScheduled(id);
-  std::erase_if(Marnet::ScheduledNotifications(), [id](const ScheduledNotification& one) { return one.Id == id; });
-  Marnet::SaveNotifications();
+  auto isThis = [id](const ScheduledNotification& one) { return one.Id == id; };
+  if (std::erase_if(Marnet::ScheduledNotifications(), isThis) > 0) Marnet::SaveNotifications();
 }
 
 void AndroidNotificationPlatform::CancelAllScheduledNotifications() {
