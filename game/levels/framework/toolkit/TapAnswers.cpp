@@ -12,6 +12,19 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/ui/widgets/ButtonSfxController.hpp"
 
+// Pulled, it does what it does when it is tapped.
+class PulledButton : public Component, public PointerTarget {
+ public:
+  void OnBeginDrag(PointerEvent& event) override {
+    event.isPassedOn = event.isScroll = true;  // no second answer when the finger lifts
+    auto button = object->Get<Button>();
+    if (button && button->IsEnabled() && button->interactable) button->click.RaiseGuarded();
+  }
+
+  COMPONENT(PulledButton, Component)
+};
+FIELDS(PulledButton)
+
 namespace {
 
 // No longer than until the level lets the figure do something else.
@@ -41,19 +54,6 @@ class StartledFigure : public Component, public PointerTarget {
   COMPONENT(StartledFigure, Component)
 };
 FIELDS(StartledFigure)
-
-// Pulled, it does what it does when it is tapped.
-class PulledButton : public Component, public PointerTarget {
- public:
-  void OnBeginDrag(PointerEvent& event) override {
-    event.isPassedOn = event.isScroll = true;  // no second answer when the finger lifts
-    auto button = object->Get<Button>();
-    if (button && button->IsEnabled() && button->interactable) button->click.RaiseGuarded();
-  }
-
-  COMPONENT(PulledButton, Component)
-};
-FIELDS(PulledButton)
 
 bool IsToldToLevel(const TransitionStep& step) {
   auto calls = step.call.Authored();
