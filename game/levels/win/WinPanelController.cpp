@@ -156,6 +156,7 @@ void WinPanelController::AddHandlers() {
 
 void WinPanelController::Open() {
   ModelController::Open();
+  openedAt = Time::unscaledNow;
   if (_showRewardedButton) Managers::AxonEvents::RewardedAdOpportunity();
 }
 
@@ -249,6 +250,8 @@ void WinPanelController::Claim(RwType placement, void (WinPanelController::*succ
 }
 
 void WinPanelController::OnRwClaimButtonClick() {
+  constexpr double HastySeconds = 0.5;
+  if (Time::unscaledNow - openedAt < HastySeconds) return;  // a tap that was meant for the level starts no video
   view->RwClaimButtonController->SetInteractable(false);
   Claim(RwType::WinClaim, &WinPanelController::OnRewardClaim, &WinPanelController::OnClaimFail);
 }

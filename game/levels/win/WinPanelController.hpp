@@ -95,6 +95,7 @@ class WinPanelController : public ModelController<WinPanelView> {
 
   WinProgressHelper progressHelper;
   bool _showRewardedButton = false, isLeft = false;
+  double openedAt = 0;
 
   COMPONENT(WinPanelController, ModelController<WinPanelView>)
 };
