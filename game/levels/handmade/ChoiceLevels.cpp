@@ -16,10 +16,6 @@ constexpr float PauseBeforeStep = 0.5f;
 // Four places in an order; a number shows at each that was tapped.
 class MatchWaysCellManager : public BaseCellManager {
  public:
-  void OnStarted() override {
-    BaseCellManager::OnStarted();
-    AnswerPicking(object);
-  }
   void Click(int order) {  // from 1
     if (counter >= numbers.Count() || tmpOrderList.Contains(order) || order < 1 || order > numbersPositions.Count())
       return;
@@ -60,7 +56,10 @@ class MatchThePiecesCellManager : public BaseCellManager {
 
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    AnswerPairing(object);
+    AnswerPairing(object, [this](auto&, bool isWithPartner) {
+      if (isWithPartner) ClearPicks();
+      return isWithPartner;
+    });
   }
   void Click(int index) {  // from 1
     if (index == currentIndex) return ClearPicks();
@@ -109,7 +108,10 @@ class Level272CellManager : public BaseCellManager {
  public:
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    AnswerPairing(object);
+    AnswerPairing(object, [this](auto&, bool isWithPartner) {
+      if (isWithPartner) Reset();
+      return isWithPartner;
+    });
   }
   void ClickColored(int index) { indexColored = index, Count(); }
   void ClickGray(int index) { indexGray = index, Count(); }

@@ -7,7 +7,6 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/DropCellManagers.hpp"
 #include "game/levels/framework/toolkit/ShakeListener.hpp"
-#include "game/levels/framework/toolkit/TapAnswers.hpp"
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager;
 
@@ -238,10 +237,6 @@ FIELDS(Level19CellManager, finalTranstionStartTime, finalTranstionEndTime, final
 // The lamp is what keeps the boy awake. It comes down on him as a nightcap.
 class Level23CellManager : public BaseCellManager {
  public:
-  void OnStarted() override {
-    BaseCellManager::OnStarted();
-    AnswerPicking(object);  // the lamp has a cord to pull
-  }
   void NextStep() override {
     if (stepSize < questionStepSize) ++stepSize;
     if (stepSize == questionStepSize && !std::exchange(hasEnded, true)) End();

@@ -6,7 +6,6 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
 #include "game/levels/framework/toolkit/FoundClues.hpp"
-#include "game/levels/framework/toolkit/TapAnswers.hpp"
 
 using Core::Managers::LevelManager;
 
@@ -25,11 +24,6 @@ void NumberInputCellManager::NextStepWithValues(const List<std::string>& values)
   if (stepSize != questionStepSize || !TryGetInputValue(number, values)) return;
   if (number == answer) EndWithSuccess();
   else EndWithFailure();
-}
-
-void OrderedInputCellManager::OnStarted() {
-  BaseCellManager::OnStarted();
-  AnswerPicking(object);
 }
 
 // What already has a badge is not taken twice.

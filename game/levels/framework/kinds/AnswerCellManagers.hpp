@@ -16,7 +16,6 @@ class NumberInputCellManager : public BaseCellManager {
 // Things are tapped in the right order. The name of each is its number.
 class OrderedInputCellManager : public BaseCellManager {
  public:
-  void OnStarted() override;
   void SetNumberOnObject(Ref<Button> button);
   void NextStep() override;
 

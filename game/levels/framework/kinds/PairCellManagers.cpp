@@ -64,7 +64,8 @@ void MatchCoupleCellManager::Failure() {
 
 void MatchPairsCellManager::OnStarted() {
   BaseCellManager::OnStarted();
-  AnswerPairing(object);
+  // Brought to their owner one after another, each is picked alone, and only once.
+  AnswerPairing(object, [this](auto& item, bool) { return clickCounter == 0 || itemRects[tempIndex[0]] != item; });
 }
 
 void MatchPairsCellManager::SelectPairObject(int index) {

@@ -48,7 +48,7 @@ void Click(const Ref<SceneObject>& object) {
   if (button && button->IsEnabled() && button->interactable) button->click.RaiseGuarded();
 }
 
-// Pulled, it does what it does when it is tapped.
+// Pulled, the button beside it does what it does when it is tapped.
 class PulledButton : public Component, public PointerTarget {
  public:
   void OnBeginDrag(PointerEvent& event) override {
@@ -60,17 +60,18 @@ class PulledButton : public Component, public PointerTarget {
 };
 FIELDS(PulledButton)
 
-// One of several that belong together: pulled, it is picked, and so is the one that it is pulled to.
+// One of several that belong together: pulled to its partner, it picks both.
 class PulledPick : public Component, public PointerTarget {
  public:
-  void OnBeginDrag(PointerEvent& event) override {
-    event.isScroll = true;
-    Click(object);
-  }
+  std::function<bool(const Ref<SceneObject>&, bool)> mayPick;
+
+  void OnBeginDrag(PointerEvent&) override {}
   void OnEndDrag(PointerEvent& event) override {
     auto hits = HitTest(event.position);
     auto partner = hits.empty() ? nullptr : hits[0]->object->GetUp<PulledPick>();
-    if (partner && partner->object != object) Click(partner->object);
+    if (partner == this) return;  // a tap
+    if (mayPick(object, partner != nullptr)) Click(object);
+    if (partner) Click(partner->object);
   }
 
   COMPONENT(PulledPick, Component)
@@ -101,15 +102,6 @@ bool IsPlaything(const Button& button) {
   });
 }
 
-template <class Answer>
-void AddToPicks(const Ref<SceneObject>& level) {
-  for (auto& button : level->GetAllDown<Button>(WithInactive)) {
-    auto calls = button->click.Authored();
-    if (std::any_of(calls.begin(), calls.end(), [](auto& call) { return call->target.template As<BaseCellManager>(); }))
-      button->object->Add<Answer>();
-  }
-}
-
 }  // namespace
 
 void AnswerTaps(Ref<SceneObject> level) {
@@ -128,5 +120,10 @@ void AnswerButtons(Ref<SceneObject> level) {
   }
 }
 
-void AnswerPicking(Ref<SceneObject> level) { AddToPicks<PulledButton>(level); }
-void AnswerPairing(Ref<SceneObject> level) { AddToPicks<PulledPick>(level); }
+void AnswerPairing(Ref<SceneObject> level, std::function<bool(const Ref<SceneObject>&, bool)> mayPick) {
+  for (auto& button : level->GetAllDown<Button>(WithInactive)) {
+    auto calls = button->click.Authored();
+    if (std::any_of(calls.begin(), calls.end(), [](auto& call) { return call->target.template As<BaseCellManager>(); }))
+      button->object->Add<PulledPick>()->mayPick = mayPick;
+  }
+}

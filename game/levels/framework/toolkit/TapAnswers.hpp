@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/scene/SceneObject.hpp"
 
 // What figures answer a finger with is played there, over what the level lets them do.
@@ -10,7 +12,7 @@ void AnswerTaps(Ref<SceneObject> level);
 // Each button below the object that has no sound of its own is heard, and one that only plays answers pulls as well.
 void AnswerButtons(Ref<SceneObject> level);
 
-// What the level itself wants picked by taps, such as things in their order, can also be pulled.
-void AnswerPicking(Ref<SceneObject> level);
-// The same where it asks what belongs together: whoever is pulled to its partner has picked both.
-void AnswerPairing(Ref<SceneObject> level);
+// Where a level asks what belongs together, one thing can also be pulled to the other, which picks both. 'mayPick' is
+// asked first, also for a thing that was let go elsewhere.
+void AnswerPairing(Ref<SceneObject> level,
+                   std::function<bool(const Ref<SceneObject>& pulled, bool isWithPartner)> mayPick);
