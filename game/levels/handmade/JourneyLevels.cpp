@@ -306,6 +306,8 @@ class WJLevel23CellManager : public BaseCellManager {
   Routine Grab() {
     int index = ToyUnderClaw();
     if (index == Sleeper) AnnounceSuccess();
+    auto drag = ClawMechanism->Get<Drag>();
+    if (drag) drag->EndDrag(), drag->interactable = false;
     auto place = ClawMechanism->anchoredPosition;
     Tweens::MoveAnchored(ClawMechanism, place - Vector2{0, depth}, WayDown);
     co_await Seconds{WayDown};
@@ -324,6 +326,7 @@ class WJLevel23CellManager : public BaseCellManager {
       Tweens::MoveAnchored(toy, home, WayDown)->SetEase(Ease::InQuad);
     }
     isGrabbing = false;
+    if (drag) drag->interactable = true;
   }
 
   Ref<SceneObject> ClawMechanism, clawLeftMost, clawRightMost, toysCollection, ending;

@@ -75,7 +75,6 @@ class EmojiLevelController : public GameCellManager {
 
   void OnButtonClick(const Ref<EmojiButtonController>& button, int index) {
     if (IsSameTouch() || HasWon() || failing.IsActive()) return;
-    if (button == selected) return Deselect();
     if (button->IsActive()) {
       RemoveLineOf(*button, index);
       if (selected) selected->ResetLine();

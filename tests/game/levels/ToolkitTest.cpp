@@ -346,6 +346,17 @@ TEST_F(ToolkitTest, WhoeverLooksOnAnswersATap) {
   EXPECT_FALSE(girl->Entry(AnswerTrack)) << "and looks on as before";
 }
 
+TEST_F(ToolkitTest, ATappedLooseThingTiltsAndLiesStraightAgain) {
+  ShowLevel("1063");
+  Engine::Run(0.2f);
+  auto cushion = Find("Cushion");
+  finger.Tap("Cushion");
+  Engine::Run(0.1f);
+  EXPECT_NE(cushion->LocalAngles().z, 0);
+  finger.Drag("Cushion", "Child");
+  EXPECT_EQ(cushion->LocalAngles().z, 0) << "lifted while it still tilted";
+}
+
 TEST_F(ToolkitTest, PlaythingsAnswerAPullAndChoicesWantATap) {
   ShowLevel("391");
   Engine::Run(0.2f);

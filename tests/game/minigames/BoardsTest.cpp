@@ -235,7 +235,7 @@ TEST_F(BoardsTest, ALineEndsWhereTheFingerLifts) {
   MoveTo("Right1"), finger.Lift();      // takes it over
   Engine::Run(1);
   EXPECT_EQ(failures, 0);
-  finger.Drag("Left1", "Right2");
+  finger.Tap("Left1"), finger.Drag("Left1", "Right2");  // a tap had chosen it before
   Engine::Run(1.5f);
   EXPECT_EQ(successes, 1);
   EXPECT_EQ(failures, 0);

@@ -40,6 +40,7 @@ void AnswerDrags(Ref<SceneObject> level) {
       if (shadow) shadow->SetActive(false);
     });
     drag->end.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Drop")); });
+    TiltWhenTapped(*drag);
   }
 }
 
