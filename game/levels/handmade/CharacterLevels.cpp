@@ -98,12 +98,14 @@ class Level1211CellManager : public BaseCellManager {
 FIELDS(Level1211CellManager, (skeletonController, Needed()), bigRock, worms, SwipeBigRock, SetIdle, DisableInputs,
        SetSuccess)
 
-// The hole that the worm is brought to.
+// Where the worm is brought to.
 class Level1211CollisionController : public Component {
  public:
   void OnTriggerEntered(Ref<Collider> other) override {
     constexpr float Pause = 0.5f;
     if (_isFinished || other->object->tag != Core::Tag::Target) return;
+    auto drag = other->object->Get<Drag>();
+    if (drag && !drag->interactable) return;  // it has reached another goal
     _isFinished = true;
     cellManager->DisableInputs();
     if (auto worm = other->object->Get<Level1211WormController>()) worm->BeginFinalTransition();
