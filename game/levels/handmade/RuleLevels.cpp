@@ -332,6 +332,7 @@ class Level336CellManager : public CrownLevelManager {
   void Attach(const Ref<SceneObject>& side, Vector3 place) {
     constexpr float Pause = 0.2f;
     constexpr int Sides = 2;
+    if (side->Parent() == crownCenter) return;  // it lay there when the other one came
     ++crownSides;
     if (auto drag = side->Get<Drag>()) drag->interactable = false, drag->EndDrag();
     side->SetParent(crownCenter);

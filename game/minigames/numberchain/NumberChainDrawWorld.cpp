@@ -33,12 +33,19 @@ Ref<NumberChainBlock> NumberChainDrawWorld::BlockAt(Vector2 place) const {
 void NumberChainDrawWorld::OnPress(Vector2 place) {
   if (!_isInputActive || _hint.IsActive() || CheckLevelCompelition()) return;
   auto block = BlockAt(place);
-  if (!block || !block->HasLockedIndex() || block->GetLockedIndex() != 1) return;
+  if (!block) return;
+  if (!block->HasLockedIndex() || block->GetLockedIndex() != 1) return ShowStart();
   Reset();
   _currentBlock = block;
   _readyToChain = true;
   _markedBlocks.Add(block);
   Transitions::PlaySound(_stepSound);
+}
+
+void NumberChainDrawWorld::ShowStart() {
+  for (auto& block : _allBlocks)
+    if (block->IsStarterBlock()) block->PlayAnimation();
+  Transitions::PlaySound(_wrongSound);
 }
 
 void NumberChainDrawWorld::OnMove(Vector2 place) {

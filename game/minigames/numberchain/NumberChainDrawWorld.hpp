@@ -24,6 +24,7 @@ class NumberChainDrawWorld : public PlayBoard {
   void OnLift(Vector2 place) override;
 
  private:
+  void ShowStart();  // to whoever begins elsewhere
   Ref<NumberChainBlock> BlockAt(Vector2 place) const;
   void Visit(const Ref<NumberChainBlock>& block);
   void Accept(const Ref<NumberChainBlock>& block);

@@ -50,6 +50,7 @@ class WordOrderCellManager : public GameCellManager {
       auto row = Copy(_rowTemplate, _rowParent);
       row->Init(_rows.Count(), data, colors.GetColor(data.Color));
       row->Label()->Dropped.Add(this, &WordOrderCellManager::Drop);
+      row->Label()->Tapped.Add(this, &WordOrderCellManager::Send);
       row->SetShown(_instantShow || _rows.empty());
       _rows.Add(row);
     }
@@ -84,6 +85,19 @@ class WordOrderCellManager : public GameCellManager {
     if (!box || box->IsDone) return PutBack(label, box ? former : nullptr);
     if (auto other = box->AssignedAnswer) PutBack(other, former);
     label->Snap(box);
+    CheckLevelCompeleted();
+  }
+
+  // A tapped word goes to the first free box, or home from there.
+  void Send(Ref<AnswerLabel> label) {
+    if (auto box = label->AssignedBox) {
+      if (!box->IsDone) box->AssignedAnswer = nullptr, label->ReturnInitPosition();
+      return;
+    }
+    auto free = std::find_if(_rows.begin(), _rows.end(), [](auto& row) { return !row->Box()->IsMarked(); });
+    if (free == _rows.end()) return;
+    RevealNext();
+    label->Snap((*free)->Box());
     CheckLevelCompeleted();
   }
 

@@ -57,6 +57,7 @@ void AnswerBox::FadeHint(float opacity) {
 void AnswerLabel::OnCreated() {
   _drag->begin.Add(this, &AnswerLabel::OnLifted);
   _drag->end.Add(this, &AnswerLabel::OnLetGo);
+  object->Add<TapGesture>()->tapped.Add(this, [this](Ref<Finger>) { Tapped.Raise(this); });
   SetOpacity(0);
 }
 

@@ -38,7 +38,7 @@ class AnswerLabel : public Component {
   int CorrectBoxId = 0;
   Ref<AnswerBox> AssignedBox;  // none while it is carried
   Ref<AnswerBox> FormerBox;    // from which it was taken last
-  Event<Ref<AnswerLabel>> Dropped;
+  Event<Ref<AnswerLabel>> Dropped, Tapped;
 
   void Init(const RowDatas& data);
   const std::string& Word() const { return _text->text; }

@@ -47,6 +47,13 @@ Vector2 CentreOf(const SceneObject& character) {
   return skeleton->object->ToWorld(skeleton->Bounds().Centre() * UnitsPerPixel);
 }
 
+constexpr float JumpTime = 0.35f;
+
+Ref<Tween> Jump(const SceneObject& rabbit) {
+  constexpr float Height = 0.6f;
+  return Tweens::PunchPosition(rabbit.GetDown<Skeleton>()->object, {0, Height}, JumpTime, 1, 0);
+}
+
 void Play(const List<Ref<SceneObject>>& rabbits, const std::string& animation) {
   for (auto& rabbit : rabbits) rabbit->GetDown<Skeleton>()->Play(animation);
 }
@@ -73,10 +80,20 @@ void RopeZoneDrawWorld::OnFingerDown(Vector2 fingerPosition) {
   FlatWorldController::OnFingerDown(fingerPosition);
   lastPlace = TranslatedTouchPosition;
   if (_isLevelFinished) return;
-  auto post = ColliderUnderFinger(_postLayer);
-  if (!post) return;
-  LogOf(*this).Info("hit name : " + post->object->name);
-  BeginRope(post->object);
+  ReachFor(lastPlace);
+  if (!_currentPoint) Startle(lastPlace);
+}
+
+// Nobody can be carried into a pen.
+void RopeZoneDrawWorld::Startle(Vector2 place) {
+  constexpr float Reach = 0.8f;
+  for (auto& rabbit : _rabbits)
+    if ((CentreOf(*rabbit) - place).Length() < Reach && !(jump && jump->IsPlaying())) jump = Jump(*rabbit);
+}
+
+void RopeZoneDrawWorld::Grab(Ref<SceneObject> post) {
+  LogOf(*this).Info("hit name : " + post->name);
+  BeginRope(post);
   Transitions::PlaySound(_grabSound);
 }
 
@@ -90,14 +107,14 @@ void RopeZoneDrawWorld::BeginRope(Ref<SceneObject> post) {
   post->Get<RopeZonePoint>()->Mark(true);
 }
 
-// A quick finger reaches all posts on its way.
+// A quick finger reaches all posts on its way. The first rope begins at the first one, wherever the finger went down.
 void RopeZoneDrawWorld::OnFingerDrag(Vector2 fingerPosition) {
   constexpr float Stride = 0.3f;
   constexpr int MostStrides = 50;
   FlatWorldController::OnFingerDrag(fingerPosition);
   Vector2 from = std::exchange(lastPlace, TranslatedTouchPosition), way = lastPlace - from;
   int strides = std::clamp(static_cast<int>(std::ceil(way.Length() / Stride)), 1, MostStrides);
-  for (int i = 1; i <= strides && _currentPoint && !_isLevelFinished; ++i)
+  for (int i = 1; i <= strides && !_isLevelFinished; ++i)
     ReachFor(from + way * (static_cast<float>(i) / static_cast<float>(strides)));
   if (_isLevelFinished) DropRope();
 }
@@ -105,6 +122,7 @@ void RopeZoneDrawWorld::OnFingerDrag(Vector2 fingerPosition) {
 void RopeZoneDrawWorld::ReachFor(Vector2 place) {
   auto collider = PhysicsSpace2D::Of(object)->ColliderAt(place, _postLayer);
   auto post = collider ? collider->object : nullptr;
+  if (!_currentPoint) return post ? Grab(post) : void();
   bool isReached = post && post != _currentPoint &&
                    (post->WorldPosition() - _currentPoint->WorldPosition()).Length() <= _maxLineDistance &&
                    !IsConnected(_currentPoint, post);
@@ -192,11 +210,11 @@ bool RopeZoneDrawWorld::CheckLevelComplete() {
 
 // For joy, each in its turn.
 Routine RopeZoneDrawWorld::Hop() {
-  constexpr float Height = 0.6f, JumpTime = 0.35f, Interval = 0.15f;
+  constexpr float Interval = 0.15f;
   constexpr int Rounds = 3;
   for (int i = 0; i < Rounds; ++i) {
     for (auto& rabbit : _rabbits) {
-      Tweens::PunchPosition(rabbit->GetDown<Skeleton>()->object, {0, Height}, JumpTime, 1, 0);
+      Jump(*rabbit);
       co_await Seconds{Interval};
     }
     co_await Seconds{JumpTime};

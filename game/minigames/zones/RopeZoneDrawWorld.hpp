@@ -25,6 +25,8 @@ class RopeZoneDrawWorld : public FlatWorldController {
  private:
   using Fences = std::vector<ZoneCheckerUtility::Fence>;
 
+  void Startle(Vector2 place);
+  void Grab(Ref<SceneObject> post);
   void BeginRope(Ref<SceneObject> post);
   void ReachFor(Vector2 place);
   void Complete(Ref<SceneObject> post);
@@ -56,6 +58,7 @@ class RopeZoneDrawWorld : public FlatWorldController {
   Ref<SceneObject> _currentPoint;  // where the rope under the finger starts
   Ref<RopeBehaviour> _currentLine;
   Vector2 lastPlace;  // of the finger
+  Ref<Tween> jump;    // of a rabbit that was touched
   List<Ref<SceneObject>> _fightingDustAnimations;
   bool _isLevelFinished = false;
   Handle hint;
