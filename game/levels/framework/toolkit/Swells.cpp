@@ -1,5 +1,6 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/touch/Drag.hpp"
+#include "engine/touch/Gestures.hpp"
 #include "engine/ui/Widgets.hpp"
 
 // Answers a tap or a pull by swelling for a moment, also where it has nothing to do with the riddle.
@@ -8,7 +9,7 @@ class Swells : public Button {
   void OnStarted() override { click.Add(this, &Swells::Swell); }
   void OnBeginDrag(PointerEvent& event) override {
     event.isPassedOn = true;
-    if (!object->GetUp<Drag>()) Swell();
+    if (!object->GetUp<Drag>() && !object->Get<TwoFingerGesture>()) Swell();
   }
 
  private:
