@@ -235,6 +235,7 @@ TEST_F(BoardsTest, ALineEndsWhereTheFingerLifts) {
   MoveTo("Right1"), finger.Lift();      // takes it over
   Engine::Run(1);
   EXPECT_EQ(failures, 0);
+  finger.Tap("Left1");  // chosen already, it can still be drawn from
   finger.Drag("Left1", "Right2");
   Engine::Run(1.5f);
   EXPECT_EQ(successes, 1);
