@@ -10,6 +10,7 @@
 #include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
+#include "game/levels/framework/toolkit/Swells.hpp"
 #include "game/ui/widgets/ButtonSfxController.hpp"
 
 namespace {
@@ -67,7 +68,8 @@ bool IsPlaything(const Button& button) {
   if (object.GetUp<Drag>() || object.GetUp<ScrollView>()) return false;
   if (object.Get<SwipeGesture>() || object.Get<TwoFingerGesture>()) return false;
   auto calls = button.click.Authored();
-  return !calls.empty() && std::all_of(calls.begin(), calls.end(), [](auto& call) {
+  if (calls.empty()) return object.Get<Swells>() != nullptr;
+  return std::all_of(calls.begin(), calls.end(), [](auto& call) {
     if (call->operation->name == "FindClue") return true;
     auto answer = call->target.template As<Transition>();
     return answer && call->operation->name == "Begin" &&
