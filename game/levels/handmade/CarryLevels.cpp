@@ -212,6 +212,10 @@ class WeighedThings : public Component {
       if (on[i] == thing) on[i] = -1, displays[i]->text = "0";
   }
   void PutDown(int thing) {
+    if (choice && choice->ToLocal(MiddleOf(*things[thing])).Length() < choice->Size().x / 2) {
+      SendHome(thing);
+      return answers[thing]->click.RaiseGuarded();
+    }
     for (int i = 0; i < scales.Count(); ++i) {
       float width = scales[i]->Size().x;
       if (std::fabs(scales[i]->ToLocal(MiddleOf(*things[thing])).x) > width / 2 || !IsLow(*things[thing], *scales[i]))
@@ -231,10 +235,12 @@ class WeighedThings : public Component {
   List<int> weights;
   List<Ref<SceneObject>> scales;
   List<Ref<TextGraphic>> displays;
-  Vector2 standing;  // from the middle of a scale
+  Vector2 standing;           // from the middle of a scale
+  Ref<SceneObject> choice;    // what is put there is the answer
+  List<Ref<Button>> answers;  // as if this had been tapped
   List<Vector2> homes;
   List<int> on;  // what lies on each scale
 
   COMPONENT(WeighedThings, Component)
 };
-FIELDS(WeighedThings, things, weights, scales, displays, standing)
+FIELDS(WeighedThings, things, weights, scales, displays, standing, choice, answers)

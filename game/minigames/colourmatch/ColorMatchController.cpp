@@ -5,11 +5,15 @@
 #include "game/minigames/worlds/Feel.hpp"
 
 // What is brought to the target of its colour.
-class DraggableColorObject : public Component {
+class DraggableColorObject : public Component, public PointerTarget {
  public:
   int ColorID = 0;
   Ref<Drag> drag;
+  Event<> tapped;
 
+  void OnPointerClick(PointerEvent&) override {
+    if (!drag->isDragging) tapped.Raise();
+  }
   void OnValidate() override { drag = object->Get<Drag>(); }
 
   COMPONENT(DraggableColorObject, Component)
@@ -59,6 +63,7 @@ class ColorMatchController : public Component {
     for (auto& piece : _draggableColorObjects) {
       piece->drag->begin.Add(this, [this, piece] { OnColorObjectDragStarted(piece); });
       piece->drag->end.Add(this, [this, piece] { OnColorObjectDragEnded(piece); });
+      piece->tapped.Add(this, &ColorMatchController::GlanceAtTargets);
     }
   }
   // A drag that is cut off ends without a word.
@@ -79,6 +84,16 @@ class ColorMatchController : public Component {
       Feel::PutDown(piece->object);
       if (target) Refuse(piece);
     }
+    HideUnneededTargets();
+  }
+
+  // A tap shows where things are to be brought.
+  void GlanceAtTargets() {
+    constexpr float Glance = 0.8f;
+    for (auto& target : _draggableColorTargets) target->Show();
+    LaterScaled(this, Glance, [this] { HideUnneededTargets(); });
+  }
+  void HideUnneededTargets() {
     bool isAnyHeld = std::any_of(_draggableColorObjects.begin(), _draggableColorObjects.end(),
                                  [](auto& other) { return other && other->drag->isDragging; });
     if (!isAnyHeld) HideTargets();

@@ -216,7 +216,7 @@ class EmojiLevelController : public GameCellManager {
   Ref<EmojiButtonController> first;     // of the last line
   int buttonIndex = 0;                  // of that
   bool isHolding = false;               // by the finger that chose it
-  bool isRedrawn = false;               // it had a line: a mere tap only takes that away
+  bool isRedrawn = false;               // it was chosen already or had a line: a mere tap only takes that back
   double inputTimeStamp = -1;
   Handle failing;
 

@@ -19,17 +19,34 @@ void ScrewPinController::OnFingerDown(Vector2 fingerPosition) {
   FlatWorldController::OnFingerDown(fingerPosition);
   int hole, hint;
   bool isRewarded;
+  _pressedScrew = -1;
   if (_isFinalized || !_board->TryGetHoleAt(TranslatedTouchPosition, hole, 2 * _board->HoleRadius())) return;
   auto name = std::to_string(hole);
   LogOf(*this).Info("Hole " + name + " has been retrieved.");
   if (_board->CheckHoleForHint(hole, isRewarded, hint)) return OpenLid(hole, hint, isRewarded);
+  if (_board->IsScrewed(hole)) _pressedScrew = hole;
   if (!_isScrewSelected) return Lift(hole);
-  if (hole != _selectedScrewIndex) {
-    if (_board->IsScrewed(hole)) return _board->CarryScrew(_selectedScrewIndex, _selectedScrewIndex), Lift(hole);
-    if (!_board->CheckHoleIfEmpty(hole)) return _board->Refuse(_selectedScrewIndex);
-  }
+  if (hole != _selectedScrewIndex && _board->IsScrewed(hole))
+    return _board->CarryScrew(_selectedScrewIndex, _selectedScrewIndex), Lift(hole);
+  PutInto(hole);
+}
+
+// A screw may also be dragged. The press has lifted it, or put it back if a tap had lifted it before.
+void ScrewPinController::OnFingerUp() {
+  FlatWorldController::OnFingerUp();
+  int screw = std::exchange(_pressedScrew, -1), hole, hint;
+  bool isRewarded;
+  if (screw < 0 || _isFinalized) return;
+  if (!_board->TryGetHoleAt(TranslatedTouchPosition, hole, 2 * _board->HoleRadius()) || hole == screw) return;
+  if (!_isScrewSelected) Lift(screw);
+  if (_board->IsScrewed(hole) || _board->CheckHoleForHint(hole, isRewarded, hint)) return _board->Refuse(screw);
+  PutInto(hole);
+}
+
+void ScrewPinController::PutInto(int hole) {
+  if (hole != _selectedScrewIndex && !_board->CheckHoleIfEmpty(hole)) return _board->Refuse(_selectedScrewIndex);
   if (!_board->CarryScrew(_selectedScrewIndex, hole)) return;
-  LogOf(*this).Info("Carried screw " + std::to_string(_selectedScrewIndex) + " to " + name + ".");
+  LogOf(*this).Info("Carried screw " + std::to_string(_selectedScrewIndex) + " to " + std::to_string(hole) + ".");
   _isScrewSelected = false, _selectedScrewIndex = -1;
   _board->ShowFreeHoles(false);
   Transitions::PlaySound(_placeSound);

@@ -33,7 +33,19 @@ void StickerController::OnDrag(PointerEvent& event) {
 void StickerController::OnEndDrag(PointerEvent& event) {
   if (event.finger != _finger) return;
   _finger = nullptr;
-  if (_inputEnabled) _rollback = RollTheStickerTween(0);
+  if (_inputEnabled) RollBack();
+}
+
+void StickerController::OnPointerClick(PointerEvent&) {
+  if (_inputEnabled && !_finger) RollBack();
+}
+
+// Who has moved nothing sees which end is loose.
+void StickerController::RollBack() {
+  constexpr float Flat = 0.02f, Lifted = 0.4f;
+  if (_rollback) _rollback->Kill();
+  if (_trackSpeedController->TrackPercentage() < Flat) _trackSpeedController->SetTrackTime(Lifted), Feel::Sound("Lift");
+  _rollback = RollTheStickerTween(0);
 }
 
 float StickerController::CalculateProjection() {

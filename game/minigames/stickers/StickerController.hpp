@@ -17,10 +17,12 @@ class StickerController : public Component, public PointerTarget {
   void OnBeginDrag(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
   void OnEndDrag(PointerEvent& event) override;
+  void OnPointerClick(PointerEvent& event) override;
   void OnCreated() override;
   void OnDisabled() override;
 
  private:
+  void RollBack();
   void Finish();
 
   float _pathToAnimationRatio = 1, _rollCompleteAnimationSpeedMultiplier = 2;

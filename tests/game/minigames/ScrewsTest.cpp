@@ -192,7 +192,8 @@ TEST_F(ScrewsTest, AScrewStaysLiftedUntilItFindsAFreeHole) {
   finger.Tap("Hole1");  // the one that is lifted still goes there
   EXPECT_TRUE(board()->IsScrewed(1));
   Engine::Run(3);
-  Move(1, 1), Move(2, 0);
+  Move(1, 1);
+  finger.Tap("Hole2"), finger.Drag("Hole2", "Hole0");  // it may also be dragged
   Engine::Run(4);
   EXPECT_EQ(successes, 1);
 }
