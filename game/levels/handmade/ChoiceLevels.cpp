@@ -60,7 +60,7 @@ class MatchThePiecesCellManager : public BaseCellManager {
 
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    AnswerPairing(object);
+    AnswerPairing(object, [this] { ClearPicks(); });
   }
   void Click(int index) {  // from 1
     if (index == currentIndex) return ClearPicks();
@@ -109,7 +109,7 @@ class Level272CellManager : public BaseCellManager {
  public:
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    AnswerPairing(object);
+    AnswerPairing(object, [this] { Reset(); });
   }
   void ClickColored(int index) { indexColored = index, Count(); }
   void ClickGray(int index) { indexGray = index, Count(); }

@@ -63,8 +63,11 @@ FIELDS(PulledButton)
 // One of several that belong together: pulled, it is picked, and so is the one that it is pulled to.
 class PulledPick : public Component, public PointerTarget {
  public:
+  std::function<void()> unpick;
+
   void OnBeginDrag(PointerEvent& event) override {
     event.isScroll = true;
+    if (unpick) unpick();
     Click(object);
   }
   void OnEndDrag(PointerEvent& event) override {
@@ -102,12 +105,14 @@ bool IsPlaything(const Button& button) {
 }
 
 template <class Answer>
-void AddToPicks(const Ref<SceneObject>& level) {
+List<Ref<Answer>> AddToPicks(const Ref<SceneObject>& level) {
+  List<Ref<Answer>> added;
   for (auto& button : level->GetAllDown<Button>(WithInactive)) {
     auto calls = button->click.Authored();
     if (std::any_of(calls.begin(), calls.end(), [](auto& call) { return call->target.template As<BaseCellManager>(); }))
-      button->object->Add<Answer>();
+      added.Add(button->object->Add<Answer>());
   }
+  return added;
 }
 
 }  // namespace
@@ -129,4 +134,6 @@ void AnswerButtons(Ref<SceneObject> level) {
 }
 
 void AnswerPicking(Ref<SceneObject> level) { AddToPicks<PulledButton>(level); }
-void AnswerPairing(Ref<SceneObject> level) { AddToPicks<PulledPick>(level); }
+void AnswerPairing(Ref<SceneObject> level, std::function<void()> unpick) {
+  for (auto& pick : AddToPicks<PulledPick>(level)) pick->unpick = unpick;
+}

@@ -12,5 +12,6 @@ void AnswerButtons(Ref<SceneObject> level);
 
 // What the level itself wants picked by taps, such as things in their order, can also be pulled.
 void AnswerPicking(Ref<SceneObject> level);
-// The same where it asks what belongs together: whoever is pulled to its partner has picked both.
-void AnswerPairing(Ref<SceneObject> level);
+// The same where it asks what belongs together: whoever is pulled to its partner has picked both. 'unpick' forgets what
+// was tapped before.
+void AnswerPairing(Ref<SceneObject> level, std::function<void()> unpick = {});
