@@ -8,6 +8,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/levels/framework/kinds/AnswerCellManagers.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 
 using PellucorGames::Jorbitt::Utilities::DateTimeUtility::Now;
 
@@ -70,6 +71,10 @@ FIELDS(Level339CellManager, (toothpick, Needed()), (hedgehog, Needed()), hidden,
 // Four digits are set to what the player's own clock says. The ending calls NextStep.
 class Level864CellManager : public BaseCellManager {
  public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    AnswerPicking(object);
+  }
   void Increase(int digit) {
     if (digit < 0 || digit >= labels.Count() || isRight) return;
     constexpr int Highest[] = {2, 9, 5, 9};
