@@ -52,6 +52,8 @@ constexpr Mishap Mishaps[] = {
     {"ARockShakenWhereItWasPutDown", "RattlingRock",
      "drag MainImage Snake 1\n wait 0.5\n draw MainImage 0 0 -200 0 200 0 -200 0 200 0 -200 0 200 0 -200 0\n"
      "expect solved"},
+    {"AnHourglassTurnedByFingers", "382",
+     "twist Hourglass 45\n wait 1\n expect open\n twist Hourglass 90\n wait 3\n expect solved"},
     {"ASwipeBesideTheBlanket", "328", "swipe Drum 300 0\n wait 2\n expect open\n swipe Blanket 300 0\n expect solved"},
     {"ASwipeBesideTheRobot", "811",
      "drag Key Keyhole\n wait 0.5\n twist Keyhole 197\n wait 0.5\n swipe Bread 200 0\n wait 1\n expect open\n"
