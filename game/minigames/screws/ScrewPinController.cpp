@@ -23,13 +23,28 @@ void ScrewPinController::OnFingerDown(Vector2 fingerPosition) {
   auto name = std::to_string(hole);
   LogOf(*this).Info("Hole " + name + " has been retrieved.");
   if (_board->CheckHoleForHint(hole, isRewarded, hint)) return OpenLid(hole, hint, isRewarded);
+  if (_board->IsScrewed(hole)) _pressedScrew = hole;
   if (!_isScrewSelected) return Lift(hole);
   if (hole != _selectedScrewIndex) {
     if (_board->IsScrewed(hole)) return _board->CarryScrew(_selectedScrewIndex, _selectedScrewIndex), Lift(hole);
     if (!_board->CheckHoleIfEmpty(hole)) return _board->Refuse(_selectedScrewIndex);
   }
+  Put(hole);
+}
+
+// A screw may also be dragged to where it goes.
+void ScrewPinController::OnFingerUp() {
+  FlatWorldController::OnFingerUp();
+  int screw = std::exchange(_pressedScrew, -1), hole, hint;
+  bool isRewarded;
+  if (screw < 0 || !_board->TryGetHoleAt(TranslatedTouchPosition, hole, 2 * _board->HoleRadius())) return;
+  if (_board->IsScrewed(hole) || _board->CheckHoleForHint(hole, isRewarded, hint)) return;
+  if (_board->CheckHoleIfEmpty(hole)) _selectedScrewIndex = screw, Put(hole);
+}
+
+void ScrewPinController::Put(int hole) {
   if (!_board->CarryScrew(_selectedScrewIndex, hole)) return;
-  LogOf(*this).Info("Carried screw " + std::to_string(_selectedScrewIndex) + " to " + name + ".");
+  LogOf(*this).Info("Carried screw " + std::to_string(_selectedScrewIndex) + " to " + std::to_string(hole) + ".");
   _isScrewSelected = false, _selectedScrewIndex = -1;
   _board->ShowFreeHoles(false);
   Transitions::PlaySound(_placeSound);

@@ -8,18 +8,21 @@ class ScrewPinController : public FlatWorldController {
   void DisplayHint(int hintIndex) { _board->UnlockExtra(hintIndex, hintIndex > 0); }
 
   void OnFingerDown(Vector2 fingerPosition) override;
+  void OnFingerUp() override;
   void OnEnabled() override;
   void OnFrame() override;
 
  private:
   void OpenLid(int hole, int hint, bool isRewarded);
   void Lift(int hole);
+  void Put(int hole);
   void CheckWinConditions();
 
   Ref<BoardController> _board;
   Ref<SoundClip> _liftSound, _placeSound;
   bool _isScrewSelected = false;
   int _selectedScrewIndex = -1;
+  int _pressedScrew = -1;  // under the finger since it went down
   float _checkTimer = 0.5f;
   bool _isFinalized = false;
 
