@@ -25,10 +25,12 @@ class DraggableColorTarget : public Component {
   void Show() { Slide(_centerPosition); }
   void Hide() { Slide(_hiddenPosition); }
   void Solve() { Hide(), _solved = true; }
-  // Where it comes to stand, even while it is on its way: a quick finger knows the place.
-  bool IsBelow(Vector2 place) const {
+  // Where it comes to stand, even while it is on its way: a quick finger knows the place. What only reaches into it is
+  // meant for it, too.
+  bool IsBelow(const SceneObject& piece) const {
+    Vector2 place = piece.WorldPosition();
     Vector2 away = object->ToLocal(place) + Vector3(object->anchoredPosition - _centerPosition);
-    Vector2 room = object->Size() / 2;
+    Vector2 room = object->Size() / 2 + Vector2{0, piece.Size().y / 2};
     return std::fabs(away.x) <= room.x && std::fabs(away.y) <= room.y;
   }
 
@@ -59,6 +61,7 @@ class ColorMatchController : public Component {
     for (auto& piece : _draggableColorObjects) {
       piece->drag->begin.Add(this, [this, piece] { OnColorObjectDragStarted(piece); });
       piece->drag->end.Add(this, [this, piece] { OnColorObjectDragEnded(piece); });
+      piece->object->Add<TapGesture>()->tapped.Add(this, &ColorMatchController::Peek);
     }
   }
   // A drag that is cut off ends without a word.
@@ -79,15 +82,19 @@ class ColorMatchController : public Component {
       Feel::PutDown(piece->object);
       if (target) Refuse(piece);
     }
-    bool isAnyHeld = std::any_of(_draggableColorObjects.begin(), _draggableColorObjects.end(),
-                                 [](auto& other) { return other && other->drag->isDragging; });
-    if (!isAnyHeld) HideTargets();
+    HideTargetsUnlessHeld();
+  }
+
+  // Who only taps sees where to drag it.
+  void Peek() {
+    constexpr float ShownTime = 1.2f;
+    for (auto& target : _draggableColorTargets) target->Show();
+    LaterScaled(this, ShownTime, [this] { HideTargetsUnlessHeld(); });
   }
 
   Ref<DraggableColorTarget> TargetUnder(const DraggableColorObject& piece) const {
-    Vector2 place = piece.object->WorldPosition();
     for (auto& target : _draggableColorTargets)
-      if (!target->IsSolved() && target->IsBelow(place)) return target;
+      if (!target->IsSolved() && target->IsBelow(*piece.object)) return target;
     return nullptr;
   }
 
@@ -111,6 +118,11 @@ class ColorMatchController : public Component {
     _baseCellManager->DelayedNextStep(UntilTheStep);
   }
 
+  void HideTargetsUnlessHeld() {
+    bool isAnyHeld = std::any_of(_draggableColorObjects.begin(), _draggableColorObjects.end(),
+                                 [](auto& other) { return other && other->drag->isDragging; });
+    if (!isAnyHeld) HideTargets();
+  }
   void HideTargets() {
     for (auto& target : _draggableColorTargets) target->Hide();
   }
