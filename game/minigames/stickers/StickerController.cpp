@@ -33,7 +33,16 @@ void StickerController::OnDrag(PointerEvent& event) {
 void StickerController::OnEndDrag(PointerEvent& event) {
   if (event.finger != _finger) return;
   _finger = nullptr;
-  if (_inputEnabled) _rollback = RollTheStickerTween(0);
+  if (_trackSpeedController->TrackPercentage() <= 0) ShowWay();
+  else if (_inputEnabled) _rollback = RollTheStickerTween(0);
+}
+
+// Tapped, or pulled from the wrong side, its end lifts a little.
+void StickerController::ShowWay() {
+  constexpr float Lifted = 0.25f;
+  if (!_inputEnabled || _finger || (_rollback && _rollback->IsPlaying())) return;
+  _trackSpeedController->SetTrackTime(Lifted);
+  _rollback = RollTheStickerTween(0);
 }
 
 float StickerController::CalculateProjection() {

@@ -17,10 +17,12 @@ class StickerController : public Component, public PointerTarget {
   void OnBeginDrag(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
   void OnEndDrag(PointerEvent& event) override;
+  void OnPointerClick(PointerEvent&) override { ShowWay(); }
   void OnCreated() override;
   void OnDisabled() override;
 
  private:
+  void ShowWay();
   void Finish();
 
   float _pathToAnimationRatio = 1, _rollCompleteAnimationSpeedMultiplier = 2;
