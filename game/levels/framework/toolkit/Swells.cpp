@@ -1,10 +1,19 @@
 #include "engine/animation/Tween.hpp"
+#include "engine/touch/Drag.hpp"
+#include "engine/ui/ScrollView.hpp"
 #include "engine/ui/Widgets.hpp"
 
-// Answers a tap by swelling for a moment, also where it has nothing to do with the riddle.
+// Answers a tap or a pull by swelling for a moment, also where it has nothing to do with the riddle.
 class Swells : public Button {
  public:
   void OnStarted() override { click.Add(this, &Swells::Swell); }
+  void OnBeginDrag(PointerEvent& event) override {
+    event.isPassedOn = true;
+    bool onlySwells = interactable && click.Authored().empty();
+    if (!onlySwells || object->GetUp<Drag>() || object->GetUp<ScrollView>()) return;
+    event.isScroll = true;  // no second answer when the finger lifts
+    click.RaiseGuarded();
+  }
 
  private:
   void Swell() {
