@@ -74,10 +74,19 @@ void RopeZoneDrawWorld::OnFingerDown(Vector2 fingerPosition) {
   lastPlace = TranslatedTouchPosition;
   if (_isLevelFinished) return;
   auto post = ColliderUnderFinger(_postLayer);
-  if (!post) return;
+  if (!post) return AnswerAnimal();
   LogOf(*this).Info("hit name : " + post->object->name);
   BeginRope(post->object);
   Transitions::PlaySound(_grabSound);
+}
+
+// Nobody is caught by a touch alone.
+void RopeZoneDrawWorld::AnswerAnimal() const {
+  constexpr float Reach = 0.7f;
+  auto animals = _rabbits;
+  for (auto& wolf : _wolfs) animals.Add(wolf->object->Parent());
+  for (auto& animal : animals)
+    if ((CentreOf(*animal) - lastPlace).Length() < Reach) return Feel::Sound("TapSoft"), Feel::Refuse(animal);
 }
 
 void RopeZoneDrawWorld::BeginRope(Ref<SceneObject> post) {

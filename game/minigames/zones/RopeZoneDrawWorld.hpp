@@ -25,6 +25,7 @@ class RopeZoneDrawWorld : public FlatWorldController {
  private:
   using Fences = std::vector<ZoneCheckerUtility::Fence>;
 
+  void AnswerAnimal() const;
   void BeginRope(Ref<SceneObject> post);
   void ReachFor(Vector2 place);
   void Complete(Ref<SceneObject> post);
