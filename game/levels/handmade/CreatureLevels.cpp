@@ -199,10 +199,12 @@ FIELDS(Level1226FlowerController, (happyFlower, Needed()), (sadFlower, Needed())
        transitionDuration)
 
 // Water runs only while somebody holds it.
-class Level1226FountainController : public Component {
+class Level1226FountainController : public Component, public PointerTarget {
  public:
   void DragOnBegin() { SetWaters(true); }
   void DragOnEnd() { SetWaters(false); }
+  void OnPointerDown(PointerEvent&) override { SetWaters(true); }
+  void OnPointerUp(PointerEvent&) override { SetWaters(false); }
 
  private:
   void SetWaters(bool on) {

@@ -87,6 +87,15 @@ class WJlevel12CellManager : public BaseCellManager {
     isClean.assign(dirts.size(), false);
     object->Get<SwipeListener>()->OnFingerSwipeEvent.Add(this, &WJlevel12CellManager::OnSwipe);
   }
+  // The sponge wipes whatever it is dragged over.
+  void OnFrame() override {
+    Vector2 place = sponge->object->WorldPosition(), way = place - std::exchange(spongePlace, place);
+    if (!sponge->isDragging || way == Vector2()) return;
+    for (int i = 0; i < dirts.Count(); ++i) {
+      Vector2 spot = dirts[i]->object->ToLocal(place), half = dirts[i]->object->Size() / 2;
+      if (std::fabs(spot.x) < half.x && std::fabs(spot.y) < half.y) OnSwipe(SwipeListener::GetSwipeDirection(way), i);
+    }
+  }
 
  private:
   void OnSwipe(char direction, int area) {
@@ -108,12 +117,15 @@ class WJlevel12CellManager : public BaseCellManager {
 
   static constexpr float WipeTime = 0.5f;
   List<Ref<Image>> dirts;
+  Ref<Drag> sponge;
+  Vector2 spongePlace;
   Ref<SceneObject> cleaned, secondPanel, thirdPanel;  // what then moves
   List<bool> isClean;
 
   COMPONENT(WJlevel12CellManager, BaseCellManager)
 };
-FIELDS(WJlevel12CellManager, dirts, cleaned, secondPanel, thirdPanel, DisplaySecondPanel, DisplayThirdPanel)
+FIELDS(WJlevel12CellManager, dirts, (sponge, Needed()), cleaned, secondPanel, thirdPanel, DisplaySecondPanel,
+       DisplayThirdPanel)
 
 // Everybody to their own mirror: a picture fits the one that shows the same.
 class RazovuJourney20CellManager : public BaseCellManager {

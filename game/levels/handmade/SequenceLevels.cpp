@@ -356,8 +356,9 @@ class Level555CellManager : public BaseCellManager {
     for (auto& input : inputs) {
       if (!input->text.empty()) continue;
       input->text = std::to_string(digit);
-      return;
+      break;
     }
+    if (!inputs.back()->text.empty()) Transitions::BeginSet(fullTransition);
   }
   void CloseWindow() {
     if (solved) return;
@@ -375,8 +376,9 @@ class Level555CellManager : public BaseCellManager {
 
   List<Ref<RichText>> inputs;
   Ref<SceneObject> finalTransition, wrongTransition;
+  Ref<SceneObject> fullTransition;  // once all is typed: the panel asks to be closed
   bool solved = false;
 
   COMPONENT(Level555CellManager, BaseCellManager)
 };
-FIELDS(Level555CellManager, inputs, finalTransition, wrongTransition, Write, CloseWindow)
+FIELDS(Level555CellManager, inputs, finalTransition, wrongTransition, fullTransition, Write, CloseWindow)

@@ -29,10 +29,12 @@ class DraggableColorTarget : public Component {
   void Show() { Slide(_centerPosition); }
   void Hide() { Slide(_hiddenPosition); }
   void Solve() { Hide(), _solved = true; }
-  // Where it comes to stand, even while it is on its way: a quick finger knows the place.
-  bool IsBelow(Vector2 place) const {
+  // Where it comes to stand, even while it is on its way: a quick finger knows the place. What only reaches into it is
+  // meant for it, too.
+  bool IsBelow(const SceneObject& piece) const {
+    Vector2 place = piece.WorldPosition();
     Vector2 away = object->ToLocal(place) + Vector3(object->anchoredPosition - _centerPosition);
-    Vector2 room = object->Size() / 2;
+    Vector2 room = object->Size() / 2 + Vector2{0, piece.Size().y / 2};
     return std::fabs(away.x) <= room.x && std::fabs(away.y) <= room.y;
   }
 
@@ -100,9 +102,8 @@ class ColorMatchController : public Component {
   }
 
   Ref<DraggableColorTarget> TargetUnder(const DraggableColorObject& piece) const {
-    Vector2 place = piece.object->WorldPosition();
     for (auto& target : _draggableColorTargets)
-      if (!target->IsSolved() && target->IsBelow(place)) return target;
+      if (!target->IsSolved() && target->IsBelow(*piece.object)) return target;
     return nullptr;
   }
 

@@ -46,12 +46,15 @@ constexpr Mishap Mishaps[] = {
     {"ARockInAHollow", "513",
      "draw Air -150 130 0 -100 150 130\n wait 12\n expect failed\n tap Reset\n wait 0.3\n"
      "draw Air -150 130 -60 0 40 -130 130 -240\n expect solved"},
+    {"ARockPulledToItsBed", "513", "draw Rock 0 0 500 -500\n wait 4\n expect solved"},
     {"WaterBeforeTheLava", "509",
      "drag LooseFloor1 Aside1\n wait 1\n swipe Area -300 0\n wait 1\n drag LooseFloor2 Aside2\n wait 1\n"
      "swipe WaterBar 0 -90\n wait 2\n swipe LavaBar 0 -90\n wait 4\n swipe Area 300 0\n expect solved"},
     {"ARockShakenWhereItWasPutDown", "RattlingRock",
      "drag MainImage Snake 1\n wait 0.5\n draw MainImage 0 0 -200 0 200 0 -200 0 200 0 -200 0 200 0 -200 0\n"
      "expect solved"},
+    {"AnHourglassTurnedByFingers", "382",
+     "twist Hourglass 45\n wait 1\n expect open\n twist Hourglass 90\n wait 3\n expect solved"},
     {"ASwipeBesideTheBlanket", "328", "swipe Drum 300 0\n wait 2\n expect open\n swipe Blanket 300 0\n expect solved"},
     {"ASwipeBesideTheRobot", "811",
      "drag Key Keyhole\n wait 0.5\n twist Keyhole 197\n wait 0.5\n swipe Bread 200 0\n wait 1\n expect open\n"

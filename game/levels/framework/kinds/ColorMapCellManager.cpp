@@ -14,11 +14,11 @@ using Core::UI::GameScreenController;
 struct ColorBoxInfo {
   Ref<Image> image;
   Ref<Collider> collider;
-  Ref<Drag> boxDrag;
+  Ref<Drag> boxDrag, potDrag;  // whoever pulls the pot pulls the colour out of it
   Color color;
   Vector2 initialPosition;
 };
-RECORD(ColorBoxInfo, image, collider, boxDrag, color, initialPosition)
+RECORD(ColorBoxInfo, image, collider, boxDrag, potDrag, color, initialPosition)
 
 struct AreaInfo {
   Ref<Image> image;
@@ -93,6 +93,12 @@ void ColorMapCellManager::OnValidate() {
 void ColorMapCellManager::OnCreated() {
   OnLocalizationChanged();
   _currentColoring.assign(_areas.size(), None);
+  for (auto& box : _boxes)
+    if (box.potDrag)
+      box.potDrag->begin.Add(this, [colour = box.image->object, pot = box.potDrag->object] {
+        Tweens::KillAll(colour);
+        colour->SetLocalPosition(pot->LocalPosition());
+      });
 }
 
 // A staging ends when the level is hidden, but no lock may stay.

@@ -1,4 +1,6 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
+#include "engine/touch/Gestures.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
 
@@ -6,9 +8,10 @@ struct PhoneHold {
   Orientation way = Orientation::UpsideDown;
   Orientation otherWay = Orientation::Unknown;  // is as good
   float sensitivity = 0;                        // as GyroUtility has it
+  Ref<TwistGesture> turned;                     // or fingers turn this over; let go too early, it tips back
   Ref<SceneObject> transition;                  // begins once it is held so
 };
-RECORD(PhoneHold, way, otherWay, sensitivity, transition)
+RECORD(PhoneHold, way, otherWay, sensitivity, turned, transition)
 
 // A wrong way, which is only answered.
 struct PhoneMistake {
@@ -26,13 +29,15 @@ class HoldCellManager : public BaseCellManager {
     BaseCellManager::OnStarted();
     done.assign(holds.size(), false);
     wasHeldOtherwise.assign(holds.size(), false);
+    for (auto& hold : holds)
+      if (hold.turned) Touch::FingerUp.Add(hold.turned, [thing = hold.turned->object](Ref<Finger>) { TipBack(thing); });
   }
   void OnFrame() override {
     if (!isReady || !done.Contains(false)) return;
     AnswerMistake();
     for (int i = 0; i < holds.Count(); ++i) {
       if (done[i]) continue;
-      if (wasHeldOtherwise[i] && IsHeld(holds[i])) OnHeld(i);
+      if ((wasHeldOtherwise[i] && IsHeld(holds[i])) || IsTurned(holds[i])) OnHeld(i);
       if (isInOrder) return;
     }
   }
@@ -52,7 +57,16 @@ class HoldCellManager : public BaseCellManager {
     auto now = GyroUtility::GetOrientationFromAccelerometer(hold.sensitivity);
     return now != Orientation::Unknown && (now == hold.way || now == hold.otherWay);
   }
+  static bool IsTurned(const PhoneHold& hold) {
+    constexpr float OnItsSide = 80;  // from there it falls over by itself
+    return hold.turned && std::fabs(std::remainder(hold.turned->object->LocalAngles().z, 360.0f)) > OnItsSide;
+  }
+  static void TipBack(const Ref<SceneObject>& thing) {
+    constexpr float TipTime = 0.3f;
+    if (thing->LocalAngles().z != 0) Tweens::Rotate(thing, {}, TipTime)->SetEase(Ease::OutBack);
+  }
   void OnHeld(int index) {
+    if (auto& turned = holds[index].turned) Destroy(turned);
     if (isOneEnough) done.assign(done.size(), true);
     done[index] = true;
     Transitions::BeginSet(holds[index].transition);
