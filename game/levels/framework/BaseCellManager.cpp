@@ -152,6 +152,7 @@ void BaseCellManager::OnStarted() {
   AnswerDrags(object);
   AnswerTaps(object);
   AnswerButtons(object);
+  LetTouchesThrough(object);
   FindStagedSteps();
   SoundFxActions(AudioManager::Instance()->IsSfxOn());
   IsRichTextsEnabled = Core::Managers::RemoteConfigManager::AdmostConfig()->isRichTextEnabledInLevels;

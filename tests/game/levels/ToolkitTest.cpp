@@ -357,6 +357,13 @@ TEST_F(ToolkitTest, ATappedLooseThingTiltsAndLiesStraightAgain) {
   EXPECT_EQ(cushion->LocalAngles().z, 0) << "lifted while it still tilted";
 }
 
+TEST_F(ToolkitTest, APictureIsInTheWayOnlyWhereItIsSeen) {
+  ShowLevel("625");
+  Engine::Run(0.2f);
+  finger.TapAt(MiddleOf("Mother"));  // above the cliffs, within their rect
+  EXPECT_TRUE(Find("Mother")->Get<Skeleton>()->Entry(AnswerTrack));
+}
+
 TEST_F(ToolkitTest, PlaythingsAnswerAPullAndChoicesWantATap) {
   ShowLevel("391");
   Engine::Run(0.2f);

@@ -4,6 +4,7 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/Gestures.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/levels/framework/toolkit/FoundClues.hpp"
@@ -202,7 +203,10 @@ class DetectiveCellManager : public BaseCellManager {
     for (int i = 0; i < clues.Count(); ++i)
       if (!found[i] && clues[i].moved == clue.moved) return;
     auto drag = clue.under ? clue.moved->Get<Drag>() : nullptr;
-    if (drag) drag->SetEnabled(false);
+    if (!drag) return;
+    drag->SetEnabled(false);
+    // Whoever taps it now means what it was brought to.
+    if (auto picture = clue.moved->Get<Image>(); picture && !clue.moved->Get<Button>()) picture->takesTouches = false;
   }
 
   List<DetectiveClue> clues;

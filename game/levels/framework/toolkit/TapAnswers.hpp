@@ -9,6 +9,9 @@ inline constexpr int AnswerTrack = 3;
 // Figures below the object that can't be dragged start when they are touched.
 void AnswerTaps(Ref<SceneObject> level);
 
+// Pictures that answer nothing don't catch a finger where one sees through them to something else.
+void LetTouchesThrough(Ref<SceneObject> level);
+
 // Each button below the object that has no sound of its own is heard, and one that only plays answers pulls as well.
 void AnswerButtons(Ref<SceneObject> level);
 
