@@ -1,10 +1,16 @@
 #include "engine/animation/Tween.hpp"
+#include "engine/touch/Drag.hpp"
+#include "engine/touch/Gestures.hpp"
 #include "engine/ui/Widgets.hpp"
 
-// Answers a tap by swelling for a moment, also where it has nothing to do with the riddle.
+// Answers a tap or a pull by swelling for a moment, also where it has nothing to do with the riddle.
 class Swells : public Button {
  public:
   void OnStarted() override { click.Add(this, &Swells::Swell); }
+  void OnBeginDrag(PointerEvent& event) override {
+    event.isPassedOn = true;
+    if (!object->GetUp<Drag>() && !object->Get<TwoFingerGesture>()) Swell();
+  }
 
  private:
   void Swell() {
