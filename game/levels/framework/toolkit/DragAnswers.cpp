@@ -4,8 +4,47 @@
 #include "engine/assets/Assets.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
+#include "engine/touch/Gestures.hpp"
 
 namespace {
+
+// Tapped instead of dragged, it stirs: so one sees that it is loose. Large things do so less.
+class LooseThing : public Component, public PointerTarget {
+ public:
+  void OnPointerDown(PointerEvent& event) override {
+    event.isPassedOn = true;
+    LieStill();
+  }
+  void OnPointerClick(PointerEvent& event) override {
+    constexpr float Growth = 0.12f, MostUnits = 40, Rise = 0.1f, Fall = 0.2f;
+    event.isPassedOn = true;
+    auto drag = object->Get<Drag>();
+    bool isTap = event.finger->Travel().Length() <= Touch::TapDistance;
+    if (!isTap || !drag || !drag->IsEnabled() || !drag->interactable) return;
+    float growth = std::min(Growth, MostUnits / std::max(1.0f, object->Size().Length()));
+    auto rest = object->localScale;
+    stirring = Sequence::Make(object)
+                   ->Append(Tweens::Scale(object, rest * (1 + growth), Rise))
+                   ->Append(Tweens::Scale(object, rest, Fall)->SetEase(Ease::OutBack));
+    Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
+  }
+  void OnDisabled() override { LieStill(); }
+
+ private:
+  void LieStill() {
+    if (stirring && stirring->IsPlaying()) stirring->Complete();
+  }
+
+  Ref<Tween> stirring;
+
+  COMPONENT(LooseThing, Component)
+};
+FIELDS(LooseThing)
+
+// Nothing else answers a tap on it.
+bool IsMerelyDragged(const SceneObject& thing) {
+  return thing.GetAll<PointerTarget>().Count() == 1 && !thing.Get<TwoFingerGesture>();
+}
 
 Ref<SceneObject> ShadowOf(const SceneObject& thing) {
   auto parent = thing.Parent();
@@ -40,6 +79,7 @@ void AnswerDrags(Ref<SceneObject> level) {
       if (shadow) shadow->SetActive(false);
     });
     drag->end.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Drop")); });
+    if (IsMerelyDragged(*drag->object)) drag->object->Add<LooseThing>();
   }
 }
 

@@ -2,7 +2,7 @@
 #include "engine/animation/Tween.hpp"
 
 // Whatever can be dragged below the object is heard when it is lifted and let go, and leaves its shadow: the object
-// beside it with "Shadow" behind its name.
+// beside it with "Shadow" behind its name. At a mere tap it stirs.
 void AnswerDrags(Ref<SceneObject> level);
 
 // Begins what is seen after a try. It is heard by one of the game's sounds, unless it begins with its own.
