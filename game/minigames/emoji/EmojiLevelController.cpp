@@ -135,6 +135,7 @@ class EmojiLevelController : public GameCellManager {
     _tutorialController->SetCompleted(left, right, true);
     UpdateConnections();
     if (currentChoices == correctChoices || (!isHolding && !currentChoices.Contains(-1))) CheckSuccess();
+    if (!isHolding) first = button, buttonIndex = index, isHolding = true;  // it may begin a line of its own
   }
 
   // A finger that goes on to another picture has only passed the one before.

@@ -229,7 +229,8 @@ TEST_F(BoardsTest, ALostMatchCanBePlayedAgain) {
 TEST_F(BoardsTest, ALineEndsWhereTheFingerLifts) {
   EmojiTutorialController::SetIsTutorialPlayed(true);
   Open("Emoji1");
-  finger.Drag("Left1", "Right1"), finger.Drag("Left2", "Right3");
+  finger.Tap("Left1"), finger.Drag("Right3", "Left2");  // not where a tap began another one
+  finger.Drag("Left1", "Right1");
   finger.Press(MiddleOf("Left3"));
   MoveTo("Right2"), Engine::Run(0.5f);  // only rests there, though no other picture is free
   MoveTo("Right1"), finger.Lift();      // takes it over
