@@ -1,9 +1,14 @@
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
 
+#include <typeinfo>
+
 #include "engine/animation/Transition.hpp"
 #include "engine/assets/Assets.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
+#include "engine/touch/Gestures.hpp"
+#include "engine/ui/Widgets.hpp"
+#include "game/levels/framework/toolkit/Fidget.hpp"
 
 namespace {
 
@@ -30,6 +35,40 @@ float WayBetween(const Bounds2D& one, const Bounds2D& other) {
   return Vector2{std::max(0.0f, std::fabs(way.x) - room.x), std::max(0.0f, std::fabs(way.y) - room.y)}.Length();
 }
 
+// Tapped instead of dragged, a loose thing is heard, and it tilts where it can touch nothing by that.
+class LooseThing : public Component, public PointerTarget {
+ public:
+  void OnPointerDown(PointerEvent& event) override {
+    event.isPassedOn = true;
+    LieStill();
+  }
+  void OnPointerClick(PointerEvent& event) override {
+    constexpr float Angle = 6, TiltTime = 0.4f;
+    constexpr int Swings = 2;
+    event.isPassedOn = true;
+    auto drag = object->Get<Drag>();
+    if (event.finger->Travel().Length() > Touch::TapDistance || !drag || !drag->IsEnabled() || !drag->interactable)
+      return;
+    Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
+    if (MayTilt(*drag)) tilting = Tweens::PunchRotation(object, {0, 0, Angle}, TiltTime, Swings);
+  }
+  void OnDisabled() override { LieStill(); }
+
+ private:
+  bool MayTilt(const Drag& drag) const {
+    bool isHandle = typeid(drag) != typeid(Drag) || drag.target || drag.clampX || drag.clampY;
+    return !isHandle && !object->Get<Collider>() && !object->Get<Fidget>() && !object->Get<TwoFingerGesture>();
+  }
+  void LieStill() {
+    if (tilting && tilting->IsPlaying()) tilting->Complete();
+  }
+
+  Ref<Tween> tilting;
+
+  COMPONENT(LooseThing, Component)
+};
+FIELDS(LooseThing)
+
 }  // namespace
 
 void AnswerDrags(Ref<SceneObject> level) {
@@ -40,7 +79,7 @@ void AnswerDrags(Ref<SceneObject> level) {
       if (shadow) shadow->SetActive(false);
     });
     drag->end.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Drop")); });
-    TiltWhenTapped(*drag);
+    if (!drag->object->Get<Button>() && !drag->object->Get<TapGesture>()) drag->object->Add<LooseThing>();
   }
 }
 

@@ -1,13 +1,9 @@
 #pragma once
 #include "engine/animation/Tween.hpp"
-#include "engine/touch/Drag.hpp"
 
 // Whatever can be dragged below the object is heard when it is lifted and let go, and leaves its shadow: the object
-// beside it with "Shadow" behind its name.
+// beside it with "Shadow" behind its name. Only tapped, it shows that it is loose.
 void AnswerDrags(Ref<SceneObject> level);
-
-// What can be dragged and is only tapped shows that it is loose.
-void TiltWhenTapped(const Drag& drag);
 
 // Begins what is seen after a try. It is heard by one of the game's sounds, unless it begins with its own.
 void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& sound);
