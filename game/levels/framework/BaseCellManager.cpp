@@ -150,7 +150,7 @@ void BaseCellManager::OnEnabled() {
 
 void BaseCellManager::OnStarted() {
   AnswerDrags(object);
-  AnswerTaps(object);
+  StartleFigures(object);
   AnswerButtons(object);
   LetTouchesThrough(object);
   FindStagedSteps();

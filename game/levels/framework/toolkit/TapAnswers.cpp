@@ -104,7 +104,7 @@ bool IsPlaything(const Button& button) {
 
 }  // namespace
 
-void AnswerTaps(Ref<SceneObject> level) {
+void StartleFigures(Ref<SceneObject> level) {
   for (auto& figure : level->GetAllDown<Skeleton>(WithInactive)) {
     auto object = figure->object;
     bool isBusy = (object->Get<PointerTarget>() && !object->Get<Button>()) || object->Get<Drag>();

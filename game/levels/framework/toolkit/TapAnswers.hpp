@@ -7,7 +7,7 @@
 inline constexpr int AnswerTrack = 3;
 
 // Figures below the object that can't be dragged start when they are touched.
-void AnswerTaps(Ref<SceneObject> level);
+void StartleFigures(Ref<SceneObject> level);
 
 // Pictures that answer nothing don't catch a finger where one sees through them to something else.
 void LetTouchesThrough(Ref<SceneObject> level);
