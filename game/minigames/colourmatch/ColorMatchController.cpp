@@ -29,13 +29,14 @@ class DraggableColorTarget : public Component {
   void Show() { Slide(_centerPosition); }
   void Hide() { Slide(_hiddenPosition); }
   void Solve() { Hide(), _solved = true; }
-  // Where it comes to stand, even while it is on its way: a quick finger knows the place. What only reaches into it is
-  // meant for it, too.
+  // From where it comes to stand, even while it is on its way: a quick finger knows the place.
+  Vector2 WayTo(const SceneObject& piece) const {
+    return object->ToLocal(piece.WorldPosition()) + Vector3(object->anchoredPosition - _centerPosition);
+  }
+  // What only reaches into it is meant for it, too.
   bool IsBelow(const SceneObject& piece) const {
-    Vector2 place = piece.WorldPosition();
-    Vector2 away = object->ToLocal(place) + Vector3(object->anchoredPosition - _centerPosition);
-    Vector2 room = object->Size() / 2 + Vector2{0, piece.Size().y / 2};
-    return std::fabs(away.x) <= room.x && std::fabs(away.y) <= room.y;
+    Vector2 way = WayTo(piece), room = object->Size() / 2 + Vector2{0, piece.Size().y / 2};
+    return std::fabs(way.x) <= room.x && std::fabs(way.y) <= room.y;
   }
 
   void OnCreated() override { object->anchoredPosition = _hiddenPosition; }
@@ -101,10 +102,15 @@ class ColorMatchController : public Component {
     if (!isAnyHeld) HideTargets();
   }
 
+  // The nearest, where two are below it.
   Ref<DraggableColorTarget> TargetUnder(const DraggableColorObject& piece) const {
-    for (auto& target : _draggableColorTargets)
-      if (!target->IsSolved() && target->IsBelow(*piece.object)) return target;
-    return nullptr;
+    auto& thing = *piece.object;
+    Ref<DraggableColorTarget> nearest;
+    for (auto& target : _draggableColorTargets) {
+      if (target->IsSolved() || !target->IsBelow(thing)) continue;
+      if (!nearest || target->WayTo(thing).Length() < nearest->WayTo(thing).Length()) nearest = target;
+    }
+    return nearest;
   }
 
   void Refuse(Ref<DraggableColorObject> piece) {

@@ -57,7 +57,10 @@ void AnswerBox::FadeHint(float opacity) {
 void AnswerLabel::OnCreated() {
   _drag->begin.Add(this, &AnswerLabel::OnLifted);
   _drag->end.Add(this, &AnswerLabel::OnLetGo);
-  object->Add<TapGesture>()->tapped.Add(this, [this](Ref<Finger>) { Tapped.Raise(this); });
+  object->Add<TapGesture>()->tapped.Add(this, [this](Ref<Finger>) {
+    _drag->EndDrag();  // the finger may have slipped a little
+    Tapped.Raise(this);
+  });
   SetOpacity(0);
 }
 

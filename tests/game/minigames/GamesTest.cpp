@@ -77,6 +77,15 @@ TEST_F(GamesTest, AStepEndsWithItsLevel) {
   }
 }
 
+TEST_F(GamesTest, ADiscGoesIntoTheNearestTray) {
+  Play("Levels/ColourMatch3/Level");
+  auto disc = Find("DiscYellow");
+  constexpr Vector2 LowInItsTray{-340, -565};  // which stands right above another one
+  finger.DragTo(MiddleOf("DiscYellow"), MiddleOf("DiscYellow") + LowInItsTray - disc->anchoredPosition);
+  Engine::Run(1);
+  EXPECT_TRUE(disc.WasDestroyed());
+}
+
 TEST_F(GamesTest, OnlookersFeelWithThePlayer) {
   Play("Levels/ColourMatch1/Level");
   auto child = Find("Child/Figure");

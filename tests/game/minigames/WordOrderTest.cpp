@@ -147,6 +147,21 @@ TEST_F(WordBoardTest, WordsChangePlaces) {
   EXPECT_EQ(successes, 1);
 }
 
+TEST_F(WordBoardTest, ATapSendsAWordAlsoWhenTheFingerSlips) {
+  Open();
+  auto tap = [](const std::string& word) {
+    constexpr Vector2 Slip{12, 0};
+    finger.DragTo(MiddleOf(word), MiddleOf(word) + Slip, 0.1f);
+    Engine::Run(1.1f);
+  };
+  tap("Answer1"), tap("Answer2");
+  EXPECT_EQ(Boxes(), Words({1, 2, 0}));
+  EXPECT_FALSE(rows[0]->Label()->IsAtHome());
+  tap("Answer1");
+  EXPECT_EQ(Boxes(), Words({0, 2, 0}));
+  EXPECT_TRUE(rows[0]->Label()->IsAtHome());
+}
+
 TEST_F(WordBoardTest, AWinOutlivesABreakInItsEnding) {
   Open();
   Drag("Answer2", "Box1"), Drag("Answer3", "Box2");
