@@ -162,7 +162,8 @@ class BorrowedIconLevelManager : public BaseCellManager {
       Tweens::Scale(gos[0], {scale, scale, 1}, PlacingTime);
     }
     Tweens::Move(gos[0], gos[1]->WorldPosition(), PlacingTime)->OnComplete([copy = gos[0], place = gos[1]] {
-      copy->SetParent(place);  // and moves with it
+      copy->SetWorldPosition(place->WorldPosition());  // it may have moved meanwhile
+      copy->SetParent(place);                          // and moves with it
     });
     Transitions::BeginSet(gos[0]);
     if (++placed < copiesNeeded) return;
