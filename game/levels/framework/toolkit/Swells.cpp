@@ -4,7 +4,7 @@
 #include "engine/ui/Widgets.hpp"
 
 // Answers a tap or a pull by swelling for a moment, also where it has nothing to do with the riddle. What fingers make
-// larger or smaller lets a picture below it swell instead: its own size counts.
+// larger or smaller lets its picture swell, the first thing below it: its own size counts.
 class Swells : public Button {
  public:
   void OnStarted() override { click.Add(this, &Swells::Swell); }
@@ -17,7 +17,7 @@ class Swells : public Button {
   void Swell() {
     constexpr float Rise = 0.08f, Fall = 0.15f;
     if (swelling && swelling->IsPlaying()) return;
-    auto swelled = target ? target : object;
+    auto swelled = object->Get<PinchGesture>() ? object->Child(0) : object;
     auto rest = swelled->localScale;
     swelling = Sequence::Make(swelled)
                    ->Append(Tweens::Scale(swelled, rest * larger, Rise))
@@ -25,9 +25,8 @@ class Swells : public Button {
   }
 
   float larger = 1.07f;
-  Ref<SceneObject> target;  // none: its own object
   Ref<Tween> swelling;
 
   COMPONENT(Swells, Button)
 };
-FIELDS(Swells, larger, target)
+FIELDS(Swells, larger)
