@@ -79,9 +79,10 @@ List<Ref<Finger>> TwoFingerGesture::Fingers() const {
   if (selectable && !selectable->IsSelected()) return {};
   auto counting = selectable && selectable->isolateFingers ? selectable->Fingers() : fingers;
   if (counting.Count() < 2) return counting;
-  // Who has rested there since long before the last one came only holds the phone.
-  std::erase_if(counting, [since = counting.back()->age + LongBefore](auto& finger) {
-    return finger->age > since && finger->Travel().Length() <= Touch::TapDistance;
+  // Who has rested beside it since long before the last one came only holds the phone.
+  std::erase_if(counting, [this, since = counting.back()->age + LongBefore](auto& finger) {
+    bool isStill = finger->Travel().Length() <= Touch::TapDistance;
+    return isStill && finger->age > since && Distance(*object, finger->startPosition) > 0;
   });
   return counting;
 }
