@@ -31,21 +31,14 @@ float DegreesBetween(Vector2 before, Vector2 now) {
   return std::atan2(before.x * now.y - before.y * now.x, before.x * now.x + before.y * now.y) / DegreesToRadians;
 }
 
-// How the fingers lie around their middle, before and after this frame.
+// How the last two fingers lie to each other, before and after this frame.
 struct Spread {
   explicit Spread(const List<Ref<Finger>>& fingers) {
     if (fingers.Count() < 2) return;
-    Vector2 middle, former;
-    float share = 1 / static_cast<float>(fingers.Count());
-    for (auto& finger : fingers)
-      middle += finger->position * share, former += (finger->position - finger->delta) * share;
-    float width = 0, formerWidth = 0;
-    for (auto& finger : fingers) {
-      Vector2 now = finger->position - middle, before = finger->position - finger->delta - former;
-      width += now.Length(), formerWidth += before.Length();
-      degrees += DegreesBetween(before, now) * share;
-    }
-    if (width > 1 && formerWidth > 1) ratio = width / formerWidth;
+    auto &one = *fingers[fingers.Count() - 2], &other = *fingers[fingers.Count() - 1];
+    Vector2 now = other.position - one.position, before = now - (other.delta - one.delta);
+    degrees = DegreesBetween(before, now);
+    if (now.Length() > 1 && before.Length() > 1) ratio = now.Length() / before.Length();
   }
   float ratio = 1, degrees = 0;
 };
@@ -80,12 +73,18 @@ void TwoFingerGesture::OnDisabled() {
   fingers.clear();
 }
 
-const List<Ref<Finger>>& TwoFingerGesture::Fingers() const {
-  static const List<Ref<Finger>> none;
+List<Ref<Finger>> TwoFingerGesture::Fingers() const {
+  constexpr float LongBefore = 2;
   auto selectable = object->Get<Selectable>();
-  if (!selectable) return fingers;
-  if (!selectable->IsSelected()) return none;
-  return selectable->isolateFingers ? selectable->Fingers() : fingers;
+  if (selectable && !selectable->IsSelected()) return {};
+  auto counting = selectable && selectable->isolateFingers ? selectable->Fingers() : fingers;
+  if (counting.Count() < 2) return counting;
+  // Who has rested beside it since long before the last one came only holds the phone.
+  std::erase_if(counting, [this, since = counting.back()->age + LongBefore](auto& finger) {
+    bool isStill = finger->Travel().Length() <= Touch::TapDistance;
+    return isStill && finger->age > since && Distance(*object, finger->startPosition) > 0;
+  });
+  return counting;
 }
 
 bool TwoFingerGesture::Takes(Vector2 place) const {
@@ -118,7 +117,7 @@ float TwistGesture::TurnedBy(const Finger& finger) const {
 }
 
 void TwistGesture::OnFrame() {
-  auto& fingers = Fingers();
+  auto fingers = Fingers();
   float degrees = fingers.Count() == 1 ? TurnedBy(*fingers[0]) : Spread(fingers).degrees;
   if (Takes(pending.place)) degrees += pending.degrees;
   if (degrees == 0) return;

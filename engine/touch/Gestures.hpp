@@ -38,7 +38,7 @@ class TwoFingerGesture : public Component {
 
  protected:
   // Those that count now.
-  const List<Ref<Finger>>& Fingers() const;
+  List<Ref<Finger>> Fingers() const;
   // Whether a gesture made with the mouse at this place counts.
   bool Takes(Vector2 place) const;
 

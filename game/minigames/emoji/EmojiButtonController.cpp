@@ -26,11 +26,11 @@ void EmojiButtonController::OnDisabled() {
   emojiIcon->object->localScale = {1, 1, 1};
 }
 
-void EmojiButtonController::OnPointerEnter(PointerEvent&) {
-  if (OnPointerEnterEvent) OnPointerEnterEvent();
+void EmojiButtonController::OnPointerEnter(PointerEvent& event) {
+  if (OnPointerEnterEvent) OnPointerEnterEvent(event.finger);
 }
-void EmojiButtonController::OnPointerDown(PointerEvent&) {
-  if (OnPointerDownEvent) OnPointerDownEvent();
+void EmojiButtonController::OnPointerDown(PointerEvent& event) {
+  if (OnPointerDownEvent) OnPointerDownEvent(event.finger);
 }
 
 void EmojiButtonController::SetActive(bool on) {

@@ -5,7 +5,7 @@
 // One picture of an emoji level, with its frame and the line that starts at it.
 class EmojiButtonController : public Component, public PointerTarget {
  public:
-  std::function<void()> OnPointerEnterEvent, OnPointerDownEvent;
+  std::function<void(const Ref<Finger>&)> OnPointerEnterEvent, OnPointerDownEvent;
   bool IsRightAligned = false;
 
   bool IsActive() const { return _isActive; }

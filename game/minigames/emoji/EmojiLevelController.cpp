@@ -38,8 +38,10 @@ class EmojiLevelController : public GameCellManager {
     for (auto* column : {&leftButtons, &rightButtons})
       for (int i = 0; i < column->Count(); ++i) {
         auto button = (*column)[i];
-        button->OnPointerDownEvent = [this, button, i] { OnButtonClick(button, i); };
-        button->OnPointerEnterEvent = [this, button, i] { OnSecondButtonSelected(button, i, true); };
+        button->OnPointerDownEvent = [this, button, i](auto& presser) { finger = presser, OnButtonClick(button, i); };
+        button->OnPointerEnterEvent = [this, button, i](auto& passer) {
+          if (passer == finger) OnSecondButtonSelected(button, i, true);
+        };
       }
   }
 
@@ -54,13 +56,13 @@ class EmojiLevelController : public GameCellManager {
   }
 
   void OnFrame() override {
-    if (Pointer::isHeld || !std::exchange(isHolding, false)) return;
+    if ((finger && finger->isDown) || !std::exchange(isHolding, false)) return;
     EndLine();
     if (selected) selected->ResetLine();
     if (std::exchange(isRedrawn, false)) Deselect();
   }
   void OnLateFrame() override {
-    if (selected && isHolding) selected->SetLine(Pointer::position, false);
+    if (selected && isHolding) selected->SetLine(finger->position, false);
   }
 
  private:
@@ -104,11 +106,11 @@ class EmojiLevelController : public GameCellManager {
     UpdateConnections();
   }
   // Under the finger or just beside it; -1: none.
-  static int NearestOf(const List<Ref<EmojiButtonController>>& column) {
+  int NearestOf(const List<Ref<EmojiButtonController>>& column) const {
     float least = 40;
     int nearest = -1;
     for (int i = 0; i < column.Count(); ++i)
-      if (float distance = Distance(*column[i]->object, Pointer::position); distance < least)
+      if (float distance = Distance(*column[i]->object, finger->position); distance < least)
         least = distance, nearest = i;
     return nearest;
   }
@@ -216,6 +218,7 @@ class EmojiLevelController : public GameCellManager {
   Ref<EmojiButtonController> selected;  // the first end of a line that has no second one
   Ref<EmojiButtonController> first;     // of the last line
   int buttonIndex = 0;                  // of that
+  Ref<Finger> finger;                   // that pressed a picture last; another one may hold the phone
   bool isHolding = false;               // by the finger that chose it
   bool isRedrawn = false;               // it was chosen already or had a line: a mere tap only takes that back
   double inputTimeStamp = -1;

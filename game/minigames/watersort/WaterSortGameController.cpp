@@ -34,7 +34,6 @@ void WaterSortGameController::LoadLevel() {
     if (holder->NeedsReward && _isRewardGiven) holder->AfterRewardedAdWatched();
     holder->Init(columns[i].GetLiquidDatas());
     holder->place->pressed.Add(this, [this, holder] { OnClickHolder(holder); });
-    holder->place->released.Add(this, [this, holder] { OnLetGo(holder); });
     _holders.push_back(holder);
   }
   ShowStands(places);
@@ -81,10 +80,14 @@ void WaterSortGameController::ShowRecipe() {
 
 void WaterSortGameController::OnEnabled() {
   Core::Managers::AxonEvents::RewardedAdOpportunity();
+  Touch::FingerUp.Add(this, &WaterSortGameController::OnLetGo);
   if (!_isOver) CheckAndGameOver();  // the last pour may have been cut off
 }
 
-void WaterSortGameController::OnDisabled() { PauseGame(); }
+void WaterSortGameController::OnDisabled() {
+  Touch::FingerUp.Remove(this, &WaterSortGameController::OnLetGo);
+  PauseGame();
+}
 
 // What is under way has been counted already.
 void WaterSortGameController::PauseGame() {
@@ -102,11 +105,16 @@ void WaterSortGameController::ResetGame() {
   LoadLevel();
 }
 
-void WaterSortGameController::OnLetGo(Ref<Holder> holder) {
-  auto hits = HitTest(Pointer::position);
-  if (hits.empty()) return;
-  for (auto& other : _holders)
-    if (other != holder && hits[0]->object->IsBelow(*other->place->object)) _tapped.Add({other, holder});
+Ref<Holder> WaterSortGameController::HolderAt(Vector2 place) const {
+  auto hits = HitTest(place);
+  for (auto& holder : _holders)
+    if (!hits.empty() && hits[0]->object->IsBelow(*holder->place->object)) return holder;
+  return nullptr;
+}
+
+void WaterSortGameController::OnLetGo(Ref<Finger> finger) {
+  auto dragged = HolderAt(finger->startPosition), holder = HolderAt(finger->position);
+  if (dragged && holder && dragged != holder) _tapped.Add({holder, dragged});
 }
 
 void WaterSortGameController::OnFrame() {

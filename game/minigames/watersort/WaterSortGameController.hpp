@@ -35,7 +35,8 @@ class WaterSortGameController : public Component {
   void LoadLevel();
   void ShowStands(const List<Vector2>& places);
   void ShowRecipe();
-  void OnLetGo(Ref<Holder> holder);
+  Ref<Holder> HolderAt(Vector2 place) const;
+  void OnLetGo(Ref<Finger> finger);
   void Choose(Ref<Holder> holder);
   void Drop(Ref<Holder> source, Ref<Holder> target);
   bool MayPour(const Holder& source, const Holder& target) const;

@@ -55,6 +55,11 @@ constexpr Mishap Mishaps[] = {
      "expect solved"},
     {"AnHourglassTurnedByFingers", "382",
      "twist Hourglass 45\n wait 1\n expect open\n twist Hourglass 90\n wait 3\n expect solved"},
+    {"ABubbleTappedWhenItIsAlmostSmallEnough", "701",
+     "pinch Bubble 0.85\n wait 0.5\n tap Bubble\n wait 1\n expect open"},
+    {"PinchedWhileAThumbHoldsThePhone", "701", "press Hedgehog\n wait 2.2\n pinch Bubble 0.5\n expect solved"},
+    {"DraggedWhileAThumbHoldsThePhone", "810",
+     "press Cat\n wait 2.2\n drag Borrowed ClosedDoor\n wait 1.6\n expect open\n pinch Shield 1.7\n expect solved"},
     {"ASwipeBesideTheBlanket", "328", "swipe Drum 300 0\n wait 2\n expect open\n swipe Blanket 300 0\n expect solved"},
     {"ASwipeBesideTheRobot", "811",
      "drag Key Keyhole\n wait 0.5\n twist Keyhole 197\n wait 0.5\n swipe Bread 200 0\n wait 1\n expect open\n"

@@ -135,6 +135,8 @@ TEST_F(WaterSortTest, AllCanBeTappedBeforeTheFirstGlassIsBack) {
 
 TEST_F(WaterSortTest, AGlassThatIsDraggedOntoAnotherPours) {
   Play("WaterSort1");
+  ScriptedFinger thumb;
+  thumb.Press({25, 130});  // holds the phone
   finger.Drag("Glass1", "Glass3");
   Engine::Run(1.2f);
   EXPECT_EQ(BoardOf(*game), Board({"aca", "caca", "c"}));

@@ -32,7 +32,8 @@ void MatchCoupleCellManager::OnLetGo(int index) {
   auto wayTo = [&](int side) { return (ItemOf(index)->anchoredPosition - BoxOf(side)->anchoredPosition).Length(); };
   int side = SideOf(index), nearest = wayTo(0) < wayTo(1) ? 0 : 1;
   float way = side < 0 ? (ItemOf(index)->anchoredPosition - homes[index - 1]).Length() : wayTo(side);
-  if (way <= Touch::TapDistance && !IsFull()) return MoveToTarget(index);  // a tap, though the finger has slipped
+  bool isTap = way * object->WorldScale().x <= Touch::TapDistance;  // though the finger has slipped
+  if (isTap && !IsFull()) return MoveToTarget(index);
   if (side >= 0 && !IsFull()) picks[side] = 0;
   if (picks[nearest] == 0 && wayTo(nearest) < BoxOf(nearest)->Size().x) Pick(index, nearest);
   else Fly(index, FlightTime);

@@ -41,6 +41,7 @@ class LooseThing : public Component, public PointerTarget {
   void OnPointerDown(PointerEvent& event) override {
     event.isPassedOn = true;
     LieStill();
+    anglesAtPress = object->LocalAngles();
   }
   void OnPointerClick(PointerEvent& event) override {
     constexpr float Angle = 6, TiltTime = 0.4f;
@@ -57,13 +58,16 @@ class LooseThing : public Component, public PointerTarget {
  private:
   bool MayTilt(const Drag& drag) const {
     bool isHandle = typeid(drag) != typeid(Drag) || drag.target || drag.clampX || drag.clampY;
-    return !isHandle && !object->Get<Collider>() && !object->Get<Fidget>() && !object->Get<TwoFingerGesture>();
+    bool isTurning = object->LocalAngles() != anglesAtPress;  // by something else, which says how it comes to lie
+    return !isHandle && !isTurning && !object->Get<Collider>() && !object->Get<Fidget>() &&
+           !object->Get<TwoFingerGesture>();
   }
   void LieStill() {
     if (tilting && tilting->IsPlaying()) tilting->Complete();
   }
 
   Ref<Tween> tilting;
+  Vector3 anglesAtPress;
 
   COMPONENT(LooseThing, Component)
 };

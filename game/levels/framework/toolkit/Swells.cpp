@@ -3,7 +3,8 @@
 #include "engine/touch/Gestures.hpp"
 #include "engine/ui/Widgets.hpp"
 
-// Answers a tap or a pull by swelling for a moment, also where it has nothing to do with the riddle.
+// Answers a tap or a pull by swelling for a moment, also where it has nothing to do with the riddle. What fingers make
+// larger or smaller lets its picture swell, the first thing below it: its own size counts.
 class Swells : public Button {
  public:
   void OnStarted() override { click.Add(this, &Swells::Swell); }
@@ -16,10 +17,11 @@ class Swells : public Button {
   void Swell() {
     constexpr float Rise = 0.08f, Fall = 0.15f;
     if (swelling && swelling->IsPlaying()) return;
-    auto rest = object->localScale;
-    swelling = Sequence::Make(object)
-                   ->Append(Tweens::Scale(object, rest * larger, Rise))
-                   ->Append(Tweens::Scale(object, rest, Fall)->SetEase(Ease::OutBack));
+    auto swelled = object->Get<PinchGesture>() ? object->Child(0) : object;
+    auto rest = swelled->localScale;
+    swelling = Sequence::Make(swelled)
+                   ->Append(Tweens::Scale(swelled, rest * larger, Rise))
+                   ->Append(Tweens::Scale(swelled, rest, Fall)->SetEase(Ease::OutBack));
   }
 
   float larger = 1.07f;

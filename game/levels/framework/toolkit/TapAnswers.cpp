@@ -114,9 +114,8 @@ void StartleFigures(Ref<SceneObject> level) {
 
 void LetTouchesThrough(Ref<SceneObject> level) {
   for (auto& picture : level->GetAllDown<Image>(WithInactive)) {
-    auto object = picture->object;
-    bool isFelt = picture->blocksFingers || object->Get<TwoFingerGesture>() || object->Get<SwipeGesture>();
-    for (auto place = object; !isFelt && place && place != level; place = place->Parent())
+    bool isFelt = picture->blocksFingers;
+    for (auto place = picture->object; !isFelt && place && place != level; place = place->Parent())
       isFelt = static_cast<bool>(place->Get<PointerTarget>());
     if (!isFelt && picture->alphaHitMinimum == 0) picture->alphaHitMinimum = 0.5f;
   }
