@@ -24,8 +24,8 @@ void RazovuJourneyIntroController::Initialize(int levelNo, const std::string& qu
   _levelNo = levelNo;
   auto key = "Intro" + questionNo;
   view->IntroText->SetText(LocalizationManager::Get(key, key));
-  view->TitleText->SetText(Format("{0}\n{1} {2}", LocalizationManager::Get("RazovuJourney", "WEMBO'S JOURNEY"),
-                                  LocalizationManager::Get("Episode", "EPISODE"), journeyLevelIndex));
+  auto episode = LocalizationManager::Numbered(LocalizationManager::Get("Episode", "EPISODE"), journeyLevelIndex);
+  view->TitleText->SetText(LocalizationManager::Get("RazovuJourney", "WEMBO'S JOURNEY") + "\n" + episode);
   for (auto& text : {view->TitleText, view->IntroText}) {
     text->color = Hidden;
     Later(this, FadeDelay, [text] { Tweens::Tint(text, Black, FadeSeconds); });
