@@ -96,6 +96,7 @@ void DrawCompleteCellManager::UpdateCycleNoneState() {
   StartingPoint = DrawLineControllerComponent->LastKnownScreenPosition;
   CompletedTargetIndexList.clear();
   CurrentTargetIndex = -1;
+  isClosed = false;
 }
 
 // Collects the targets on the stroke's way.
@@ -137,14 +138,17 @@ void DrawCompleteCellManager::UpdateCycleTargetsCollectedState() {
   bool isDrawing = DrawLineControllerComponent->IsInputOn();
   if (DrawCompleteMode == Mode::CircularAndInLineWithTarget) {
     if (!isDrawing) JudgeCircle();
-  } else if (isDrawing) {
-    bool isRight = IsCircular() ? CheckForLimits() : IsFingerIn(TargetCircles[CompletedTargetIndexList.back()]);
-    if (!isRight) CurrentState = State::InputFailed;
-  } else {
-    bool isClosed = DrawCompleteMode != Mode::Circular ||
-                    DrawLineControllerComponent->IsInsideTarget(StartingPoint, RadiusOf(*TargetCircles.front()), true);
-    CurrentState = isClosed ? State::InputSuccess : State::InputFailed;
+    return;
   }
+  // A circle may be drawn a little further than round.
+  isClosed |= DrawCompleteMode != Mode::Circular ||
+              DrawLineControllerComponent->IsInsideTarget(StartingPoint, RadiusOf(*TargetCircles.front()), true);
+  if (!isDrawing) {
+    CurrentState = isClosed ? State::InputSuccess : State::InputFailed;
+    return;
+  }
+  bool isRight = IsCircular() ? CheckForLimits() : IsFingerIn(TargetCircles[CompletedTargetIndexList.back()]);
+  if (!isRight) CurrentState = State::InputFailed;
 }
 
 void DrawCompleteCellManager::JudgeCircle() {

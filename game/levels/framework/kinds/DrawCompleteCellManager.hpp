@@ -68,7 +68,8 @@ class DrawCompleteCellManager : public BaseCellManager {
   void BeginTransition(int index);
   void PopupActiveActions(Core::HeadGuiState head, Core::GuiState screen);
 
-  int stroke = 0;  // that is judged
+  int stroke = 0;         // that is judged
+  bool isClosed = false;  // it has come back to where it began
 
   COMPONENT(DrawCompleteCellManager, BaseCellManager)
 };
