@@ -87,6 +87,16 @@ TEST_F(KindsTest, AThingIsPutOn) {
   LookAt("Collision");
 }
 
+TEST_F(KindsTest, WhatComesBackLiesOnItsShadow) {
+  Play("285");
+  auto shadow = Find("1Shadow");
+  finger.Drag("1", "Cactus");
+  EXPECT_EQ(failures, 1);
+  EXPECT_FALSE(shadow->IsActive());
+  Engine::Run(1);
+  EXPECT_TRUE(shadow->IsActive());
+}
+
 TEST_F(KindsTest, PiecesFitTheirSlots) {
   auto level = Play("Puzzle");
   finger.Drag("Square", "SlotTriangle");

@@ -98,7 +98,6 @@ class DetectiveCellManager : public BaseCellManager {
  private:
   struct Loose {
     Vector2 home;                // where it was lifted
-    Vector2 first;               // where it lay at the start, on its shadow
     Ref<Tween> flight;           // back there
     Ref<SceneObject> lastTried;  // the place of its last mistake
   };
@@ -152,12 +151,12 @@ class DetectiveCellManager : public BaseCellManager {
   void ReturnInVain(Ref<SceneObject> thing) {
     auto drag = thing->Get<Drag>();
     if (!drag || loose.Has(thing)) return;
-    loose[thing].home = loose[thing].first = thing->anchoredPosition;
+    loose[thing].home = thing->anchoredPosition;
     drag->begin.Add(this, [this, thing] { OnLifted(thing); });
     drag->end.Add(this, [this, thing] { OnLetGo(thing); });
   }
   void OnLifted(Ref<SceneObject> thing) {
-    auto& [home, first, flight, lastTried] = loose[thing];
+    auto& [home, flight, lastTried] = loose[thing];
     if (flight && flight->IsPlaying()) flight->Kill();
     else home = thing->anchoredPosition;
   }
@@ -177,8 +176,8 @@ class DetectiveCellManager : public BaseCellManager {
         FindClue(i);
         return Settle(i);
       }
-    auto& [home, first, flight, lastTried] = loose[thing];
-    if (isRefused || !IsTooEarly(thing)) flight = FlyHome(thing, home, home == first);
+    auto& [home, flight, lastTried] = loose[thing];
+    if (isRefused || !IsTooEarly(thing)) flight = FlyHome(thing, home);
   }
   // What was a mistake there no longer is one.
   bool IsWanted(const Ref<SceneObject>& thing, const Ref<SceneObject>& place) const {

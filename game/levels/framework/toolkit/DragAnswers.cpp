@@ -73,15 +73,44 @@ class LooseThing : public Component, public PointerTarget {
 };
 FIELDS(LooseThing)
 
+// Lifted, a thing leaves its shadow, and finds it again when it comes back.
+class LeftShadow : public Component {
+ public:
+  void Leave(const Drag& drag, Ref<SceneObject> shadowBelow) {
+    if (!shadowBelow->IsActive()) return;  // lifted again on its way
+    shadow = shadowBelow;
+    home = PlaceOf(drag);
+    shadow->SetActive(false);
+  }
+  void OnFrame() override {
+    constexpr float Near = 1;
+    auto drag = object->Get<Drag>();
+    if (!shadow || !drag || drag->isDragging || (PlaceOf(*drag) - home).Length() > Near) return;
+    shadow->SetActive(true);
+    shadow = nullptr;
+  }
+
+ private:
+  static Vector2 PlaceOf(const Drag& drag) {
+    return drag.target ? drag.target->anchoredPosition : drag.object->anchoredPosition;
+  }
+
+  Ref<SceneObject> shadow;
+  Vector2 home;
+
+  COMPONENT(LeftShadow, Component)
+};
+FIELDS(LeftShadow)
+
 }  // namespace
 
 void AnswerDrags(Ref<SceneObject> level) {
   for (auto& drag : level->GetAllDown<Drag>(WithInactive)) {
-    auto shadow = ShadowOf(*drag->object);
-    drag->begin.Add(drag, [shadow] {
-      Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Lift"));
-      if (shadow) shadow->SetActive(false);
-    });
+    drag->begin.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Lift")); });
+    if (auto shadow = ShadowOf(*drag->object)) {
+      auto left = drag->object->Add<LeftShadow>();
+      drag->begin.Add(left, [left, drag, shadow] { left->Leave(*drag, shadow); });
+    }
     drag->end.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Drop")); });
     if (!drag->object->Get<Button>() && !drag->object->Get<TapGesture>()) drag->object->Add<LooseThing>();
   }
@@ -93,12 +122,9 @@ void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& s
   for (auto& staging : stagings) Transitions::BeginSet(staging);
 }
 
-Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home, bool isOnShadow) {
+Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home) {
   constexpr float FlightTime = 0.35f;
-  return Tweens::MoveAnchored(thing, home, FlightTime)->OnComplete([thing, isOnShadow] {
-    auto shadow = ShadowOf(*thing);
-    if (isOnShadow && shadow && thing->IsActive()) shadow->SetActive(true);  // it may have vanished on its way
-  });
+  return Tweens::MoveAnchored(thing, home, FlightTime);
 }
 
 float InnerHalf(const SceneObject& thing) { return thing.Size().Length() / 4 * std::fabs(thing.localScale.x); }
