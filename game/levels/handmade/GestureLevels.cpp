@@ -173,20 +173,26 @@ class Level338CellManager : public BaseCellManager {
     for (auto& handle : draggableObjectList)
       if (handle != draggableObject) SetTouchable(handle, false);
   }
+  // Who is seen by then needn't be wiped free to the last corner.
   void EndDrag() {
-    if (isDragging && !isFinalized) Start(Return());
+    constexpr float ClearEnough = 0.25f;
+    if (!isDragging || isFinalized) return;
+    if (Covered() < ClearEnough) Finish();
+    else Start(Return());
   }
 
   void OnFrame() override {
     constexpr float AlmostClear = 0.1f;
     if (!isDragging) return;
     blurImage->fillAmount = Covered();
-    if (blurImage->fillAmount >= AlmostClear) return;
-    isDragging = false, isFinalized = true;
-    Transitions::BeginOnly(finalTransition);
+    if (blurImage->fillAmount < AlmostClear) Finish();
   }
 
  private:
+  void Finish() {
+    isDragging = false, isFinalized = true;
+    Transitions::BeginOnly(finalTransition);
+  }
   // How much of the glass is still steamed up.
   float Covered() const {
     Vector2 place = draggableObject->WorldPosition();
