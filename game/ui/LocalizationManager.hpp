@@ -40,6 +40,10 @@ class LocalizationManager : public SingletonWrapper<LocalizationManager> {
   std::string LocalizedUnlockText(int level) const {
     return GetFormatted("UnlockAt_X", "Unlocks at Level {0}", {level});
   }
+  // Who reads from right to left finds the number on the left.
+  static std::string Numbered(const std::string& title, int number) {
+    return Format(IsRtlLanguage() ? "{1} {0}" : "{0} {1}", title, number);
+  }
   // For a right-to-left text that comes from no table.
   static std::string FixRtl(const std::string& text) {
     return RtlText::ContainsRtl(text) ? RtlText::Shape(text) : text;

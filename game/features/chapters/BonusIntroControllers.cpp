@@ -1,6 +1,5 @@
 #include "engine/animation/VideoPlayer.hpp"
 #include "engine/assets/Assets.hpp"
-#include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/ads/core/AdsManager.hpp"
@@ -146,7 +145,7 @@ class BonusIntroController : public ViewController<BonusIntroView> {
 
   void OnLanguageChange() {
     auto title = LocalizationManager::Get(_titleLocalizationKey, _titleLocalizationFallback);
-    view->TitleText->SetText(categoryPart == 0 ? title : Format("{0} {1}", title, categoryPart));
+    view->TitleText->SetText(categoryPart == 0 ? title : LocalizationManager::Numbered(title, categoryPart));
     if (view->ChapterNoText)
       view->ChapterNoText->SetText(LocalizationManager::Instance()->LocalizedChapterText(chapterNo));
   }

@@ -83,7 +83,7 @@ void ChapterEntranceController::UpdateChapterNo(int chapterNo) {
 void ChapterEntranceController::OnLanguageChange() {
   UpdateChapterNo(ChapterNoInDisplay);
   auto title = LocalizationManager::Get(titleLocalizationKey, titleLocalizationFallback);
-  titleText->SetText(categoryPart == 0 ? title : Format("{0} {1}", title, categoryPart));
+  titleText->SetText(categoryPart == 0 ? title : LocalizationManager::Numbered(title, categoryPart));
   lockText->SetText(LocalizationManager::Instance()->LocalizedUnlockText(startLevel));
 }
 

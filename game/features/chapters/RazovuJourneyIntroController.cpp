@@ -1,6 +1,5 @@
 #include "game/features/chapters/RazovuJourneyIntroController.hpp"
 
-#include "engine/data/Format.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -24,8 +23,8 @@ void RazovuJourneyIntroController::Initialize(int levelNo, const std::string& qu
   _levelNo = levelNo;
   auto key = "Intro" + questionNo;
   view->IntroText->SetText(LocalizationManager::Get(key, key));
-  view->TitleText->SetText(Format("{0}\n{1} {2}", LocalizationManager::Get("RazovuJourney", "WEMBO'S JOURNEY"),
-                                  LocalizationManager::Get("Episode", "EPISODE"), journeyLevelIndex));
+  auto episode = LocalizationManager::Numbered(LocalizationManager::Get("Episode", "EPISODE"), journeyLevelIndex);
+  view->TitleText->SetText(LocalizationManager::Get("RazovuJourney", "WEMBO'S JOURNEY") + "\n" + episode);
   for (auto& text : {view->TitleText, view->IntroText}) {
     text->color = Hidden;
     Later(this, FadeDelay, [text] { Tweens::Tint(text, Black, FadeSeconds); });

@@ -182,11 +182,14 @@ TEST_F(LocalizationTest, TheManagerCountsPlaces) {
   manager->Initialize(nullptr);
   EXPECT_TRUE(LocalizationManager::IsReady());
   EXPECT_EQ(manager->LocalizedLevelText("12"), "Level 12");
+  EXPECT_EQ(LocalizationManager::Numbered("Title", 2), "Title 2");
   EXPECT_EQ(manager->GetLanguageList().Count(), 10);
   ExpectLog("Can't set language to de, in discard list."), ExpectLog("Can't set language to en, in discard list.");
   manager->SetDiscardedCodes("de,en,");
   EXPECT_FALSE(manager->TrySetLanguage("de"));
   EXPECT_EQ(manager->GetLanguageList().Count(), 8);
+  EXPECT_TRUE(manager->TrySetLanguage("ar"));
+  EXPECT_EQ(LocalizationManager::Numbered("Title", 2), "2 Title");
 }
 
 TEST(Localization, AMissingConfigurationReadsAsTheDefaults) {
