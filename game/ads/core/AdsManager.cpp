@@ -192,6 +192,7 @@ void AdsManager::Answer() {
   auto ended = std::exchange(request, std::nullopt);
   if (ended->isWatched && ended->isReadyAtOnce) CountUp(RewardedCountKey);
   if (auto& answer = ended->isWatched ? ended->onSuccess : ended->onFail) answer();
+  if (ended->isWatched) Preferences::SaveAside();  // what was paid for stays paid, whatever ends the program now
 }
 
 void AdsManager::OpenWaitingBox() {
