@@ -1,6 +1,5 @@
 #include "engine/animation/VideoPlayer.hpp"
 #include "engine/assets/Assets.hpp"
-#include "engine/data/Format.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/ads/core/AdsManager.hpp"

@@ -1,6 +1,5 @@
 #include "game/features/chapters/RazovuJourneyIntroController.hpp"
 
-#include "engine/data/Format.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
