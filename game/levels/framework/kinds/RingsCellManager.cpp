@@ -3,18 +3,19 @@
 #include "game/levels/framework/BaseCellManager.hpp"
 
 struct TwistedRing {
-  Ref<SceneObject> ring;        // has a TwistGesture
-  Ref<SceneObject> transition;  // begins once it is upright
+  Ref<SceneObject> ring;             // has a TwistGesture
+  Ref<SceneObject> transition;       // begins once it is upright
+  bool looksRightEitherWay = false;  // upside down it counts, too; the transition turns it over
 };
-RECORD(TwistedRing, ring, transition)
+RECORD(TwistedRing, ring, transition, looksRightEitherWay)
 
 // Rings are turned until all are upright. The ending calls NextStep.
 class RingsCellManager : public BaseCellManager {
  public:
   void OnFrame() override {
-    for (auto& [ring, transition] : rings) {
+    for (auto& [ring, transition, looksRightEitherWay] : rings) {
       auto twist = ring->Get<TwistGesture>();
-      if (!twist || !IsUpright(*ring)) continue;
+      if (!twist || !IsUpright(*ring, looksRightEitherWay ? 180 : 360)) continue;
       Destroy(twist);
       Transitions::BeginSet(transition);
       if (++upright == rings.Count()) Transitions::BeginSet(finalTransitions);
@@ -23,8 +24,8 @@ class RingsCellManager : public BaseCellManager {
 
  private:
   static constexpr float Tolerance = 15;
-  static bool IsUpright(const SceneObject& ring) {
-    return std::fabs(std::remainder(ring.LocalAngles().z, 360.0f)) < Tolerance;
+  static bool IsUpright(const SceneObject& ring, float round) {
+    return std::fabs(std::remainder(ring.LocalAngles().z, round)) < Tolerance;
   }
 
   List<TwistedRing> rings;
