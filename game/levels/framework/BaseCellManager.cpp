@@ -10,6 +10,7 @@
 #include "game/foundation/glimmet/LocalizedViews.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
+#include "game/levels/framework/toolkit/FoundClues.hpp"
 #include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/ui/LocalizationManager.hpp"
@@ -51,6 +52,7 @@ void BaseCellManager::AnnounceSuccess() {
 }
 void BaseCellManager::EndWithSuccess(float delay) {
   if (IsLeft() || std::exchange(isSolved, true)) return;
+  RemoveTicks(object);
   Transitions::BeginSet(successStaging);
   LevelManager::Success(std::max(delay, successTime));
 }

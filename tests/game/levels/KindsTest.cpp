@@ -1,6 +1,7 @@
 #include "engine/sound/SoundSource.hpp"
 #include "engine/text/Text.hpp"
 #include "engine/touch/Device.hpp"
+#include "engine/ui/Widgets.hpp"
 #include "game/ads/core/Zandor.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
@@ -33,6 +34,11 @@ struct KindsTest : testing::Test {
   static bool IsSounding() {
     auto sources = FindAll<SoundSource>();
     return std::any_of(sources.begin(), sources.end(), [](auto& source) { return source->IsPlaying(); });
+  }
+  static int TicksSeen() {
+    auto pictures = FindAll<Image>();
+    return static_cast<int>(std::count_if(pictures.begin(), pictures.end(),
+                                          [](auto& picture) { return picture->object->name == "FoundClue"; }));
   }
 };
 
@@ -72,8 +78,10 @@ TEST_F(KindsTest, ProofsComeBeforeTheAccusation) {
   EXPECT_TRUE(IsSounding());
   finger.Tap("Suspect1");
   EXPECT_EQ(failures, 1);
+  EXPECT_EQ(TicksSeen(), 2);
   finger.Tap("Suspect2/Sleeper");
   EXPECT_EQ(successes, 1);
+  EXPECT_EQ(TicksSeen(), 0) << "the ending has no use for them";
 }
 
 TEST_F(KindsTest, AThingIsPutOn) {

@@ -10,6 +10,12 @@
 
 namespace {
 
+// By it all ticks are found again.
+class ClueTick : public Component {
+  COMPONENT(ClueTick, Component)
+};
+FIELDS(ClueTick)
+
 Ref<SceneObject> FindCaller(const Ref<Component>& script, const std::string& operation, int number) {
   auto isCall = [&](auto& binding) {
     return binding->target == script && binding->operation->name == operation &&
@@ -29,6 +35,7 @@ void TickClue(const Ref<Component>& script, const std::string& operation, int nu
   auto thing = FindCaller(script, operation, number);
   if (!thing) return;
   auto tick = Copy(Assets::Load<SceneObject>("Shared/FoundClue"), thing);
+  tick->Add<ClueTick>();
   Vector2 half = thing->Size() / 2, middle = thing->LocalCorner() + half;
   tick->SetLocalPosition(middle + Vector2{std::min(half.x, MostBeside), std::min(half.y, MostBeside)});
   tick->SetWorldAngles({});
@@ -43,4 +50,8 @@ void TickClue(const Ref<Component>& script, const std::string& operation, int nu
   auto place = tick->WorldPosition();  // beside a thing at the screen's edge it can still be read
   place.x = std::min(place.x, static_cast<float>(Screen::width) - counter->Size().x / 2 * levelScale.x);
   tick->SetWorldPosition(place);
+}
+
+void RemoveTicks(const Ref<SceneObject>& level) {
+  for (auto& tick : level->GetAllDown<ClueTick>(WithInactive)) Destroy(tick->object);
 }

@@ -5,3 +5,6 @@
 // the level's script, with this number if it takes one.
 void TickClue(const Ref<Component>& script, const std::string& operation, int number, int found, int count);
 constexpr int NoNumber = -1;
+
+// An ending moves what was ticked, and has no use for it.
+void RemoveTicks(const Ref<SceneObject>& level);
