@@ -189,14 +189,14 @@ void TableTopPairingGameController::PlayClip(Ref<SoundClip> clip, bool isOnShot)
   AudioPlayer->Play();
 }
 
-// The shadow of a lifted thing lies farther away from it.
+// The shadow of a lifted thing lies farther away from it, but never leaves it.
 class ToyShadow : public Component {
  public:
   void OnLateFrame() override {
-    constexpr float Slope = 0.12f;
+    constexpr float Slope = 0.12f, Deepest = 1;
     auto [x, y, z] = object->Parent()->WorldPosition();
-    float way = Slope * (1 + std::max(0.0f, table - z));
-    object->SetWorldPosition({x + way, y - way, table});
+    float depth = std::min(table - z, Deepest), way = Slope * (1 + std::max(0.0f, depth));
+    object->SetWorldPosition({x + way, y - way, z + depth});
   }
 
  private:
