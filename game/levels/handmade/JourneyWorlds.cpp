@@ -356,12 +356,13 @@ class WJLevel13CellManager : public BaseCellManager {
     ground->object->Get<EdgeCollider>()->points = ground->points;
     ground->object->SetActive(true);
   }
-  // Whoever pulls the line out of the rock itself means one from its feet: the rest would only hold it.
+  // Whoever pulls the line out of the rock itself, or begins beside it, means one from its feet: the rest would only
+  // hold it.
   void BeginBelowRock(List<Vector2>& points) const {
     constexpr float Depth = 30;
     Vector2 place = rock->object->anchoredPosition;
     float radius = rock->object->Size().y / 2, start = place.y - radius - Depth;
-    if ((points[0] - place).Length() > radius) return;
+    if ((points[0] - place).Length() > 2 * radius) return;
     while (points.Count() > 2 && points[1].y > start) points.RemoveAt(0);
     if (points[1].y < start)
       points[0] += (points[1] - points[0]) * ((points[0].y - start) / (points[0].y - points[1].y));
