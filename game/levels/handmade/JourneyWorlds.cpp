@@ -167,9 +167,12 @@ class WJLevel9CellManager : public BaseCellManager {
 
   void OnStarted() override {
     BaseCellManager::OnStarted();
+    // Whoever pulls something does not swipe, not even when it has come off on the way.
     object->Get<SwipeListener>()->OnFingerSwipeEvent.Add(this, [this](char way, int) {
-      if (!IsMovingThings()) swipes.Add(way);
+      if (!isPulling) swipes.Add(way);
     });
+    Touch::FingerDown.Add(this, [this](Ref<Finger>) { isPulling = false; });
+    for (auto& drag : object->GetAllDown<Drag>()) drag->begin.Add(this, [this] { isPulling = true; });
     tanks.emplace(bars, contents, List<Ref<LiquidFiller>>{lava, water});
     floors.emplace(looseFloors);
     SetIndex(0);
@@ -210,11 +213,6 @@ class WJLevel9CellManager : public BaseCellManager {
   void GoToIndex(int node) {
     targetIndex = node;
     currentWemboState = WemboState::Moving;
-  }
-  // Whoever drags something does not swipe.
-  bool IsMovingThings() const {
-    auto drags = object->GetAllDown<Drag>();
-    return std::any_of(drags.begin(), drags.end(), [](auto& drag) { return drag->isDragging; });
   }
   void FallThroughFloors() {
     constexpr float Gone = 110;
@@ -299,6 +297,7 @@ class WJLevel9CellManager : public BaseCellManager {
   int currentIndex = 0, targetIndex = 0;
   WemboState currentWemboState = WemboState::Waiting;
   TouchQueue<char> swipes;
+  bool isPulling = false;
   Handle rest, pendingReset;
 
   COMPONENT(WJLevel9CellManager, BaseCellManager)
@@ -357,12 +356,13 @@ class WJLevel13CellManager : public BaseCellManager {
     ground->object->Get<EdgeCollider>()->points = ground->points;
     ground->object->SetActive(true);
   }
-  // Whoever pulls the line out of the rock itself means one from its feet: the rest would only hold it.
+  // Whoever pulls the line out of the rock itself, or begins beside it, means one from its feet: the rest would only
+  // hold it.
   void BeginBelowRock(List<Vector2>& points) const {
     constexpr float Depth = 30;
     Vector2 place = rock->object->anchoredPosition;
     float radius = rock->object->Size().y / 2, start = place.y - radius - Depth;
-    if ((points[0] - place).Length() > radius) return;
+    if ((points[0] - place).Length() > 2 * radius) return;
     while (points.Count() > 2 && points[1].y > start) points.RemoveAt(0);
     if (points[1].y < start)
       points[0] += (points[1] - points[0]) * ((points[0].y - start) / (points[0].y - points[1].y));
