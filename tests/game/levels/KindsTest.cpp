@@ -67,6 +67,21 @@ TEST_F(KindsTest, ANumberIsTyped) {
   EXPECT_EQ(successes, 1);
 }
 
+TEST_F(KindsTest, AnotherStrokeMayBeginBeforeTheCross) {
+  Play("DrawComplete");
+  finger.Press(MiddleOf("Dot1"));
+  finger.Lift();
+  Engine::Run(0.3f);
+  finger.Press(MiddleOf("Dot1"));
+  finger.MoveTo(MiddleOf("Dot2"));
+  Engine::Run(0.5f);
+  finger.MoveTo(MiddleOf("Dot3"));
+  finger.Lift();
+  Engine::Run(1);
+  EXPECT_EQ(successes, 1);
+  EXPECT_EQ(failures, 0);
+}
+
 TEST_F(KindsTest, ProofsComeBeforeTheAccusation) {
   Play("WhoIsLying");
   finger.Tap("Clock");

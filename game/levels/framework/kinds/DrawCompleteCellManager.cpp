@@ -40,7 +40,7 @@ void DrawCompleteCellManager::OnDisabled() {
 
 void DrawCompleteCellManager::OnFrame() {
   if (int latest = DrawLineControllerComponent->Strokes(); std::exchange(stroke, latest) != latest)
-    for (auto drawn : {State::InputStarted, State::TargetsCollected, State::InputFailed})
+    for (auto drawn : {State::InputStarted, State::TargetsCollected, State::InputFailed, State::FailureFinal})
       if (CurrentState == drawn) CurrentState = State::None;
   switch (CurrentState) {
     case State::None: return UpdateCycleNoneState();
