@@ -188,6 +188,7 @@ class Level114DraggableObject : public Component {
     auto both = Combine(DraggableType, touched->DraggableType);
     if (both == ObjectType::None) return Transitions::BeginSet(touched->object);
     touched->SetType(both);
+    touched->Carry(*object);
     object->SetActive(false);
   }
 
@@ -196,6 +197,13 @@ class Level114DraggableObject : public Component {
 
   void Show(State state) {
     if (_skeletonAnimationController) _skeletonAnimationController->PlaySkeletonAnimation(state);
+  }
+  // The next one may also be put on the head of whoever has just climbed up.
+  void Carry(const SceneObject& climber) {
+    auto area = object->Get<BoxCollider>();
+    float bottom = area->offset.y - area->Extent().y / 2, top = object->Size().y / 2 + climber.Size().y;
+    area->size.y = top - bottom;
+    area->offset.y = (top + bottom) / 2;
   }
   Routine End() {
     constexpr float WayTime = 0.5f;

@@ -72,6 +72,8 @@ constexpr Mishap Mishaps[] = {
     {"TwoOnOnePlace", "268",
      "drag 2 Podium/1\n wait 0.5\n drag 1 Podium/1\n wait 0.5\n drag 3 Podium/2\n wait 0.5\n drag 1 Podium/3\n"
      "expect solved"},
+    {"AMousePutOnTheCatThatSitsOnTheDog", "NestingBoxes",
+     "drag Cat Dog\n wait 0.5\n swipe Mouse 495 380\n wait 0.5\n drag Coat Dog\n wait 4.4\n expect solved"},
     {"AccusedBeforeTheProofs", "WhoIsLying", "tap Suspect1\n wait 1\n expect open"},
     {"EvidenceLookedAtTwice", "415",
      "tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n"
