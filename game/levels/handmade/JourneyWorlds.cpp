@@ -362,7 +362,7 @@ class WJLevel13CellManager : public BaseCellManager {
     constexpr float Depth = 30;
     Vector2 place = rock->object->anchoredPosition;
     float radius = rock->object->Size().y / 2, start = place.y - radius - Depth;
-    if ((points[0] - place).Length() > 2 * radius) return;
+    if ((points[0] - place).Length() > 2 * radius || points[0].y <= start) return;
     while (points.Count() > 2 && points[1].y > start) points.RemoveAt(0);
     if (points[1].y < start)
       points[0] += (points[1] - points[0]) * ((points[0].y - start) / (points[0].y - points[1].y));
