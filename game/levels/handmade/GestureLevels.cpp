@@ -500,7 +500,7 @@ FIELDS(Level316CollisionController)
 class Level309CellManager : public DrawCompleteCellManager {
  public:
   void UpdateCycleInputFailedState() override {
-    bool isCircle = !Touch::AnyDown() &&
+    bool isCircle = !DrawLineControllerComponent->IsInputOn() &&
                     DrawLineControllerComponent->IsLineFormsCircle(CircleMaxAcceptableDistanceOfStartAndFinish);
     auto centre = DrawLineControllerComponent->GetCenterOfPoints();
     DrawCompleteCellManager::UpdateCycleInputFailedState();
