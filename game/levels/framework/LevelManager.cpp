@@ -119,6 +119,7 @@ void LevelManager::OpenLevelStartPanel(int levelNo) {
 void LevelManager::PlayLevel(int levelNo, bool forceOpen) {
   if (IsGamePlayActive && !forceOpen) return;
   LeaveBonusChapter();
+  if (forceOpen) Instance()->pool->RemoveLevel(GetLevelKey(levelNo));  // solved a moment ago, it begins anew
   UpdateCurrentLevel(levelNo);
   auto screens = UIManager::Instance();
   if (forceOpen) screens->SetGuiState(GuiState::None, HeadGuiState::GamePlay);

@@ -103,7 +103,8 @@ FIELDS(Level293CellManager, keyTransition, OpenDoor)
 // Somebody pops up out of each hole.
 class Level283CellManager : public DropLevelManager {
   void Drop(Ref<SceneObject> dragged, Ref<SceneObject> target) override {
-    Freeze(dragged), Freeze(target);  // one is enough for each
+    DropLevelManager::Drop(dragged, target);
+    Freeze(target);  // one is enough for each
     Transitions::BeginSetOnChild(target, 0);
   }
   void End() override { EndWithSuccess(finalTranstionEndTime); }

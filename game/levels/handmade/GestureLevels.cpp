@@ -580,7 +580,7 @@ FIELDS(Level783CellManager, (yearText, Needed()))
 class Level783TouchDetector : public Component {
  public:
   void OnFrame() override {
-    constexpr float Moment = 0.1f;
+    constexpr float Moment = 0.25f;
     if (!finger) {
       for (auto& down : Touch::Fingers())
         if (IsOver(down->position)) finger = down, startTime = Time::now;
