@@ -142,12 +142,12 @@ class Level180GameController : public ThreeDimWorldControllerBase {
     return std::none_of(things.begin(), things.end(), [](auto thing) { return thing->tag == Tag::Water; });
   }
   void ResetTargets() {
-    constexpr float Share = 0.4f;
+    constexpr float ForFlower = 0.15f, ForDrain = 0.4f;  // of one lift of water much runs past the pot
     int total = 0;
     for (auto& filler : fillAreas) total += filler->particleCount;
-    int limit = std::max(1, static_cast<int>(static_cast<float>(total) * Share));
-    Target->Reset(limit);
-    FalseTarget->Reset(limit);
+    auto share = [total](float part) { return std::max(1, static_cast<int>(static_cast<float>(total) * part)); };
+    Target->Reset(share(ForFlower));
+    FalseTarget->Reset(share(ForDrain));
   }
 
   List<Ref<LiquidFiller>> fillAreas;

@@ -62,7 +62,7 @@ void PuzzleCellManager::NextStepWithInteraction(const List<Ref<SceneObject>>& go
     LogPair(*this, gos);
     auto piece = gos[0], slot = gos[1];
     bool fits = ShowTheSame(*piece, *slot);
-    if (fits) Freeze(piece), Freeze(slot);
+    if (fits) Freeze(piece), Freeze(slot), Transitions::BeginSet(slot);
     auto way = Place(piece, slot);
     if (fits) ++stepSize;
     else SendBack(piece, way);

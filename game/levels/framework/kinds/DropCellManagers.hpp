@@ -33,7 +33,7 @@ class DragTargetCollisionCellManager : public BaseCellManager {
   COMPONENT(DragTargetCollisionCellManager, BaseCellManager)
 };
 
-// Pieces fit into the slots that show the same picture.
+// Pieces fit into the slots that show the same picture. A slot that is filled begins its transitions.
 class PuzzleCellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override;
