@@ -208,7 +208,8 @@ int main(int count, char** arguments) {
       std::fflush(nullptr);
       std::_Exit(result);
     }
-    if (!options.showsLog) Log::printed = Severity::Warning;
+    // Who looks at one level alone is making it, and wants its warnings, too.
+    if (!options.showsLog) Log::printed = options.alone.empty() ? Severity::Error : Severity::Warning;
     if (!AppInfo::TakeFolder(options.data)) throw Fault("The game is open already. --data FOLDER is another player.");
     AppInfo::Read(options.data);
     KeepLog();
