@@ -400,7 +400,7 @@ class FittingLevelManager : public BaseCellManager {
   }
 
   void OnFrame() override {
-    constexpr float Tolerance = 10;
+    constexpr float Tolerance = 20;
     if (success || !onTarget) return;
     auto piece = Judged();
     float angle = std::fmod(piece->LocalAngles().z, 360.0f);

@@ -352,6 +352,8 @@ class WJLevel13CellManager : public BaseCellManager {
     constexpr float Shortest = 30;
     if (line->DrawingLength < Shortest) return;
     ground->points = line->points;
+    if (WayToRock(ground->points.back()) < WayToRock(ground->points[0]))  // drawn from the bed up
+      std::reverse(ground->points.begin(), ground->points.end());
     BeginBelowRock(ground->points);
     ground->object->Get<EdgeCollider>()->points = ground->points;
     ground->object->SetActive(true);
@@ -360,13 +362,13 @@ class WJLevel13CellManager : public BaseCellManager {
   // hold it.
   void BeginBelowRock(List<Vector2>& points) const {
     constexpr float Depth = 30;
-    Vector2 place = rock->object->anchoredPosition;
-    float radius = rock->object->Size().y / 2, start = place.y - radius - Depth;
-    if ((points[0] - place).Length() > 2 * radius || points[0].y <= start) return;
+    float radius = rock->object->Size().y / 2, start = rock->object->anchoredPosition.y - radius - Depth;
+    if (WayToRock(points[0]) > 2 * radius || points[0].y <= start) return;
     while (points.Count() > 2 && points[1].y > start) points.RemoveAt(0);
     if (points[1].y < start)
       points[0] += (points[1] - points[0]) * ((points[0].y - start) / (points[0].y - points[1].y));
   }
+  float WayToRock(Vector2 place) const { return (place - rock->object->anchoredPosition).Length(); }
   void Judge() {
     constexpr float Still = 10;
     Vector2 place = rock->object->anchoredPosition;

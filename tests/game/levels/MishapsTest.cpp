@@ -48,6 +48,7 @@ constexpr Mishap Mishaps[] = {
      "draw Air -150 130 -60 0 40 -130 130 -240\n expect solved"},
     {"ARockPulledToItsBed", "513", "draw Rock 0 0 500 -500\n wait 4\n expect solved"},
     {"ASlideThatBeginsLevelBelowTheRock", "513", "draw Air -300 90 -150 90 40 -130 130 -240\n wait 5\n expect solved"},
+    {"ASlideDrawnFromTheBedUp", "513", "draw Air 110 -230 -140 150\n wait 5\n expect solved"},
     {"WaterBeforeTheLava", "509",
      "drag LooseFloor1 Aside1\n wait 1\n swipe Area -300 0\n wait 1\n drag LooseFloor2 Aside2\n wait 1\n"
      "swipe WaterBar 0 -90\n wait 2\n swipe LavaBar 0 -90\n wait 4\n swipe Area 300 0\n expect solved"},

@@ -24,11 +24,15 @@ void PlaceCellManager::OnStarted() {
 }
 
 void PlaceCellManager::OnFrame() {
-  for (int i = 0; i < pieces.Count(); ++i) {
-    if (ways[i].isPlaced || !pieces[i].piece->Get<Drag>()->isDragging) continue;
+  auto isHeld = [](const Ref<SceneObject>& thing) {
+    auto drag = thing->GetUp<Drag>();
+    return drag && drag->isDragging;
+  };
+  for (int i = 0; i < pieces.Count(); ++i)
     for (int k = 0; k < places.Count() && !ways[i].isPlaced; ++k)
-      if (Takes(places[k], i) && taken[k] < places[k].room && WayTo(places[k], pieces[i]) <= 0) Put(i, k);
-  }
+      if ((isHeld(pieces[i].piece) || isHeld(places[k].place)) && Takes(places[k], i) && taken[k] < places[k].room &&
+          WayTo(places[k], pieces[i]) <= 0)
+        Put(i, k);
 }
 
 bool PlaceCellManager::IsComplete() const {

@@ -21,7 +21,8 @@ struct PiecePlace {
   Ref<SceneObject> refusal;     // when it is offered something else
 };
 
-// Things are dragged where they belong; what is let go elsewhere goes back. The ending calls NextStep.
+// Things are dragged where they belong; what is let go elsewhere goes back. A place that has a Drag, or stands on
+// something that has one, can also be brought to them. The ending calls NextStep.
 class PlaceCellManager : public BaseCellManager {
  public:
   void OnStarted() override;
