@@ -191,6 +191,10 @@ class Level323CellManager : public BaseCellManager {
     if (stepSize < questionStepSize) ++stepSize;
     if (stepSize == questionStepSize) End();
   }
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    AnswerPairing(object, [](auto&, bool isWithPartner) { return isWithPartner; });
+  }
 
  private:
   void Select(bool& selected, bool other) {

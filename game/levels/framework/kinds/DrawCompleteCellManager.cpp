@@ -56,7 +56,7 @@ void DrawCompleteCellManager::OnFrame() {
       return;
     case State::FailureFinal:
       if ((UpdateTimer -= Time::dt) > 0) return;
-      EndWithFailure();
+      if (DrawLineControllerComponent->IsLineStarted()) EndWithFailure();  // a tap draws nothing
       DrawLineControllerComponent->SetEnabled(true);
       CurrentState = State::None;
       return;
