@@ -138,7 +138,7 @@ FIELDS(Level837TouchDetector, (_cellManager, Needed()), transition)
 class Level25CellManager : public BaseCellManager {
  public:
   void CheckIfDroneOnFloor() {
-    constexpr float Floor = -550;
+    constexpr float Floor = -420;
     if (Drone->LocalPosition().y >= Floor) return;
     LogOf(*this).Info("On the ground");
     Transitions::BeginSet(transitionsObject);

@@ -373,11 +373,11 @@ TEST_F(ToolkitTest, PlaythingsAnswerAPullAndChoicesWantATap) {
   EXPECT_NE(key->anchoredPosition, home) << "it tries the lock by itself";
   Engine::Run(2);
   EXPECT_EQ(key->anchoredPosition, home);
-  ShowLevel("392");
+  ShowLevel("675");
   Engine::Run(0.2f);
-  finger.Drag("Culprit", "Snowman");
+  finger.Drag("Grey", "Red");
   EXPECT_EQ(successes, 0);
-  finger.Tap("Culprit");
+  finger.Tap("Grey");
   EXPECT_GT(successes, 0);
 }
 
