@@ -221,7 +221,7 @@ FIELDS(Level1226FountainController, waters, DragOnBegin, DragOnEnd)
 class Level1226CellManager : public BaseCellManager {
  public:
   void FlowerOnCollisionEnter() {
-    constexpr float TimeToBloom = 1.2f;
+    constexpr float TimeToBloom = 0.6f;
     LaterScaled(this, TimeToBloom, [this] { CheckIsGameFinished(); });
   }
 

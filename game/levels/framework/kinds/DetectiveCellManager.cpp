@@ -171,6 +171,8 @@ class DetectiveCellManager : public BaseCellManager {
       isRefused = true;
       Transitions::BeginSet(mistake.transition);
     }
+    for (int i = 0; i < clues.Count(); ++i)  // where it lies already
+      if (clues[i].moved == thing && clues[i].under && !MayFind(i)) nearest = std::min(nearest, WayTo(clues[i]));
     for (int i = 0; i < clues.Count(); ++i)
       if (clues[i].moved == thing && clues[i].under && MayFind(i) && WayTo(clues[i]) < nearest) {
         FindClue(i);
