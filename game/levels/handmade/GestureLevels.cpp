@@ -322,10 +322,6 @@ class Level118CellManager : public BaseCellManager {
 };
 FIELDS(Level118CellManager, (cloud, Needed()), (shield, Needed()), scaleTransitions)
 
-namespace {
-constexpr float PinchedAway = 0.4f;
-}
-
 // What lies behind the shield shrinks with it.
 class Level274CellManager : public BaseCellManager {
  public:
@@ -340,6 +336,7 @@ class Level274CellManager : public BaseCellManager {
     selectable->deselectOnUp = selectable->isolateFingers = true;
   }
   void OnFrame() override {
+    constexpr float PinchedAway = 0.4f;
     keyImage->localScale = shield->localScale;
     if (solvedBool || shield->localScale.x >= PinchedAway) return;
     solvedBool = true;
@@ -372,8 +369,9 @@ class Level275CellManager : public BaseCellManager {
     solvedBool = List<bool>(shield.size(), false);
   }
   void OnFrame() override {
+    constexpr float Small = 0.65f;  // two more fingers would hardly find room on it
     for (int i = 0; i < solvedBool.Count(); ++i) {
-      if (solvedBool[i] || shield[i]->localScale.x >= PinchedAway) continue;
+      if (solvedBool[i] || shield[i]->localScale.x >= Small) continue;
       solvedBool[i] = true;
       if (auto pinch = shield[i]->Get<PinchGesture>()) Destroy(pinch);
       if (i < transitionss.Count()) Transitions::BeginSet(transitionss[i]);

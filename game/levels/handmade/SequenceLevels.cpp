@@ -177,12 +177,12 @@ class FirstPinController : public Component {
  public:
   void OnCreated() override { rockObject->Get<Body2D>()->type = BodyType::Kinematic; }
   void OnFrame() override {
-    constexpr float Out = 395, End = 400;
+    constexpr float Out = 280, End = 400, SlideTime = 0.15f;  // clear of the ground, it slides on by itself
     auto place = object->LocalPosition();
     if (!isMovementAllowed || place.y < Out) return;
     isMovementAllowed = false;
     if (auto drag = object->Get<Drag>()) drag->SetEnabled(false);
-    object->SetLocalPosition({place.x, End, 0});
+    Tweens::MoveLocal(object, {place.x, End, 0}, SlideTime);
     rockObject->SetParent(object->Parent());
     rockObject->Get<Body2D>()->type = BodyType::Dynamic;
   }

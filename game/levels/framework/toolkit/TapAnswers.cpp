@@ -48,12 +48,12 @@ void Click(const Ref<SceneObject>& object) {
   if (button && button->IsEnabled() && button->interactable) button->click.RaiseGuarded();
 }
 
-// Pulled, the button beside it does what it does when it is tapped.
+// Pulled, the button beside it does what it does when it is tapped. Two fingers on what they can pinch pull nothing.
 class PulledButton : public Component, public PointerTarget {
  public:
   void OnBeginDrag(PointerEvent& event) override {
     event.isPassedOn = event.isScroll = true;  // no second answer when the finger lifts
-    Click(object);
+    if (!object->Get<PinchGesture>() || Touch::Fingers().Count() <= 1) Click(object);
   }
 
   COMPONENT(PulledButton, Component)
