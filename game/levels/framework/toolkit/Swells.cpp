@@ -9,11 +9,18 @@ class Swells : public Button {
  public:
   void OnStarted() override { click.Add(this, &Swells::Swell); }
   void OnBeginDrag(PointerEvent& event) override {
-    event.isPassedOn = true;
+    event.isPassedOn = !IsOnlyPinched();
+    sizeAtPull = object->localScale;
     if (!object->GetUp<Drag>() && !object->Get<TwoFingerGesture>()) Swell();
+  }
+  // One finger alone pulls in vain at what two make larger.
+  void OnEndDrag(PointerEvent& event) override {
+    event.isPassedOn = true;
+    if (IsOnlyPinched() && object->localScale == sizeAtPull) Swell();
   }
 
  private:
+  bool IsOnlyPinched() const { return object->Get<PinchGesture>() && !object->GetUp<Drag>(); }
   void Swell() {
     constexpr float Rise = 0.08f, Fall = 0.15f;
     if (swelling && swelling->IsPlaying()) return;
@@ -25,6 +32,7 @@ class Swells : public Button {
   }
 
   float larger = 1.07f;
+  Vector3 sizeAtPull;
   Ref<Tween> swelling;
 
   COMPONENT(Swells, Button)
