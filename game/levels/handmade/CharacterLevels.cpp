@@ -284,15 +284,20 @@ FIELDS(Level1216SkeletonController)
 class Level1216CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
-    constexpr float Pause = 0.2f, LandingTime = 0.15f, Beside = 140;
+    constexpr float Pause = 0.2f, LandingTime = 0.15f, Beside = 140, Below = 85;
+    auto bird = gos.Count() == 2 ? gos[0]->Get<Drag>() : nullptr, food = bird ? gos[1]->Get<Drag>() : nullptr;
+    bool isAtHome = std::abs(Way()) < 1, isServed = isAtHome && food && food->isDragging;
     // On its own way into the trap it touches the food as well.
-    auto drag = gos.Count() == 2 ? gos[0]->Get<Drag>() : nullptr;
-    if ((drag && !drag->isDragging) || std::abs(Way()) < 1 || std::exchange(hasEnded, true)) return;
-    if (drag) {  // it stays for lunch
+    bool isBrought = !isAtHome && (!bird || bird->isDragging);
+    if ((!isServed && !isBrought) || std::exchange(hasEnded, true)) return;
+    for (auto& drag : {bird, food}) {
+      if (!drag) continue;
       drag->EndDrag();
       drag->SetEnabled(false);
-      Tweens::MoveLocal(gos[0], {gos[1]->LocalPosition().x + Beside, _birdBasePosition.y, 0}, LandingTime);
     }
+    if (isServed) Tweens::MoveLocal(gos[1], _birdBasePosition - Vector3{Beside, Below, 0}, LandingTime);
+    else if (bird)  // it stays for lunch
+      Tweens::MoveLocal(gos[0], {gos[1]->LocalPosition().x + Beside, _birdBasePosition.y, 0}, LandingTime);
     LaterScaled(this, Pause, [this] { Succeed(); });
   }
   void FoodButtonClicked() {

@@ -132,8 +132,10 @@ class RazovuJourney20CellManager : public BaseCellManager {
  public:
   void OnStarted() override {
     BaseCellManager::OnStarted();
-    for (auto& drag : object->GetAllDown<Drag>())
+    for (auto& drag : object->GetAllDown<Drag>()) {
       homes.push_back({drag->object, drag->object->anchoredPosition, drag->object->localScale});
+      drag->end.Add(this, [this, thing = drag->object] { Later(this, 0, [this, thing] { LookUp(thing); }); });
+    }
   }
   void NextStepWithInteraction(const List<Ref<SceneObject>>& pair) override {
     if (pair.Count() != 2 || stepSize >= questionStepSize) return;
@@ -155,6 +157,17 @@ class RazovuJourney20CellManager : public BaseCellManager {
     Vector3 scale;
   };
 
+  // Whoever is set on the floor before his own mirror needn't be lifted to it.
+  void LookUp(const Ref<SceneObject>& thing) {
+    constexpr float Near = 150;
+    if (!thing->Get<Drag>()->IsEnabled()) return;
+    for (auto& collider : object->GetAllDown<Collider>()) {
+      auto mirror = collider->object;
+      bool isOwn = mirror != thing && mirror->Get<Image>()->sprite == thing->Get<Image>()->sprite;
+      if (isOwn && std::fabs(mirror->anchoredPosition.x - thing->anchoredPosition.x) < Near)
+        return NextStepWithInteraction({thing, mirror});
+    }
+  }
   // Whoever sees his own picture turns to it.
   void Travel(const Ref<SceneObject>& thing, const Ref<SceneObject>& target, bool isRight) {
     constexpr float Proud = 1.2f;
