@@ -89,7 +89,8 @@ class Level114CellManager : public BaseCellManager {
  private:
   void Merge(Ref<SceneObject> dropped, Ref<SceneObject> target) {
     auto first = dropped->Get<Level114PlayerId>(), second = target->Get<Level114PlayerId>();
-    if (dropped != clickedObject || !first || !second || first->playerID != second->playerID) return;
+    bool isBrought = target == clickedObject;  // as good: the bigger one comes, and goes home with what it swallowed
+    if ((dropped != clickedObject && !isBrought) || !first || !second || first->playerID != second->playerID) return;
     if (!boxSMerged && first->playerID == 0) {
       boxSMerged = true;
       Swallow(dropped, "S and M merged!");
@@ -103,7 +104,8 @@ class Level114CellManager : public BaseCellManager {
     } else if (boxMMerged && !boxLMerged && first->playerID == 2) {
       boxLMerged = true;
       Swallow(dropped, "L and Doll merged!");
-      if (auto drag = target->Get<Drag>()) Destroy(drag);
+      if (isBrought) target->Get<Drag>()->EndDrag();
+      else if (auto drag = target->Get<Drag>()) Destroy(drag);
     }
   }
   void Swallow(Ref<SceneObject> dropped, const std::string& message) {
