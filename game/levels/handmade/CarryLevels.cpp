@@ -165,18 +165,19 @@ class Level805CellManager : public BaseCellManager {
   }
   void OnFrame() override {
     if (rolled) return;
-    if (wasUpright && GyroUtility::IsRolledRight(0)) return Roll();
-    wasUpright |= GyroUtility::IsHeldOtherwise(Orientation::Right);
+    if (wasUpright && GyroUtility::IsRolledRight(0)) return Roll(transition);
+    if (wasUpright && GyroUtility::IsRolledLeft(0)) return Roll(toPolice);
+    wasUpright |= GyroUtility::IsHeldOtherwise(Orientation::Right, Orientation::Left);
     float chased = police->anchoredPosition.x - policeStartPos.x;
     thief->anchoredPosition.x = std::max(thief->anchoredPosition.x, thiefStartPos.x + chased);
     if (thief->anchoredPosition.x > maxX) Escape();
   }
 
  private:
-  void Roll() {
+  void Roll(const Ref<SceneObject>& where) {
     rolled = true;
-    police->SetActive(false);
-    Transitions::BeginSet(transition);
+    police->Get<Drag>()->EndDrag();
+    Transitions::BeginSet(where);
   }
   void Escape() {
     police->Get<Drag>()->EndDrag();
@@ -184,14 +185,14 @@ class Level805CellManager : public BaseCellManager {
     Failure();
   }
 
-  Ref<SceneObject> police, thief, transition;
+  Ref<SceneObject> police, thief, transition, toPolice;  // what is seen when the right side is down, or the left
   float maxX = 300;
   Vector2 policeStartPos, thiefStartPos;
   bool rolled = false, wasUpright = false;
 
   COMPONENT(Level805CellManager, BaseCellManager)
 };
-FIELDS(Level805CellManager, (police, Needed()), (thief, Needed()), transition, maxX)
+FIELDS(Level805CellManager, (police, Needed()), (thief, Needed()), transition, toPolice, maxX)
 
 // A scale shows the weight of what was put on it. One thing has room on it, another sends it back.
 class WeighedThings : public Component {
