@@ -280,7 +280,7 @@ class Level1216SkeletonController : public LevelCharacter {
 };
 FIELDS(Level1216SkeletonController)
 
-// The food lies in a trap, so the bird is carried there another way.
+// The food lies in a trap: the bird mustn't walk in, but be carried there, or the food to him.
 class Level1216CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {

@@ -77,10 +77,9 @@ FIELDS(Level114PlayerId, playerID)
 class Level114CellManager : public BaseCellManager {
  public:
   void SetClickedObject(Ref<SceneObject> piece) { clickedObject = piece; }
-  // The medium box may also go into the large one first, and the small one after it.
+  // The medium box may also go into the large one first, whichever is moved, and the small one after it.
   void ResetClickedObject() {
-    bool isFirst = clickedObject == mediumBox && !boxSMerged && !boxMMerged;
-    if (isFirst && mediumBox->Get<Collider>()->IsTouching(largeBox)) {
+    if (!boxSMerged && !boxMMerged && mediumBox->Get<Collider>()->IsTouching(largeBox)) {
       boxMMerged = true;
       Swallow(mediumBox, "M and L merged first!");
       largeBox->object->Get<Level114PlayerId>()->playerID = 0;

@@ -47,7 +47,7 @@ TEST(Hints, CostWhatIsShownAndOnlyOnce) {
     // Owned ones go first.
     GameScreenController::SetIsHintUsedInThisLevel(false);
     Own(Price(), 1, 0);
-    EXPECT_FALSE(price->IsActive());
+    EXPECT_TRUE(price->IsActive()) << "that of the next one";
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Hint"), 0);
     EXPECT_EQ(Owned("Coin"), Price());

@@ -69,6 +69,7 @@ constexpr Mishap Mishaps[] = {
     {"ToysLetGoBesideTheirOutlines", "Shapes1",
      "swipe Robot -710 910 0.3\n wait 1\n swipe Anchor 106 1078 0.3\n wait 1\n swipe Plane 320 450 0.3\n"
      "expect solved"},
+    {"AWalkPastTheLionAndBack", "DrawCircular", "draw Ring 170 300 170 -300 170 300\n wait 1\n expect failed"},
     {"ABucketFilledNextToTheFarmer", "779",
      "swipe Bucket -130 570 0.5\n wait 2\n expect open\n drag Bucket Farmer\n wait 1\n expect solved"},
     {"AClothLetGoBesideTheBaby", "19",

@@ -10,13 +10,8 @@ class Swells : public Button {
   void OnStarted() override { click.Add(this, &Swells::Swell); }
   void OnBeginDrag(PointerEvent& event) override {
     event.isPassedOn = true;
-    if (object->GetUp<Drag>()) return;
-    if (object->Get<PinchGesture>()) sizeBefore = object->localScale;  // a second finger may follow
-    else if (!object->Get<TwoFingerGesture>()) Swell();
-  }
-  void OnPointerUp(PointerEvent& event) override {
-    Button::OnPointerUp(event);
-    if (std::exchange(sizeBefore, std::nullopt) == object->localScale) Swell();
+    bool isPinched = object->Get<PinchGesture>() && Touch::Fingers().Count() > 1;
+    if (!isPinched && !object->GetUp<Drag>() && !object->Get<TwistGesture>()) Swell();
   }
 
  private:
@@ -31,7 +26,6 @@ class Swells : public Button {
   }
 
   float larger = 1.07f;
-  std::optional<Vector3> sizeBefore;  // it was pulled
   Ref<Tween> swelling;
 
   COMPONENT(Swells, Button)

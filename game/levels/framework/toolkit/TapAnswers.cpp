@@ -92,7 +92,7 @@ bool FindsClue(const std::string& operation) {
 bool IsPlaything(const Button& button) {
   auto& object = *button.object;
   if (object.GetUp<Drag>() || object.GetUp<ScrollView>()) return false;
-  if (object.Get<SwipeGesture>() || object.Get<TwoFingerGesture>()) return false;
+  if (object.Get<SwipeGesture>() || object.Get<TwistGesture>()) return false;
   auto calls = button.click.Authored();
   return !calls.empty() && std::all_of(calls.begin(), calls.end(), [](auto& call) {
     if (FindsClue(call->operation->name)) return true;
