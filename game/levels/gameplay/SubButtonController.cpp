@@ -25,7 +25,10 @@ void SubButtonController::AddHandlers() {
     if (view->CountText) view->CountText->text = count.ToText();
     UpdatePanels();
   });
-  Model().Subscribe("IsRwEnabled", this, [this](bool, const Value&) { UpdatePanels(); });
+  Model().Subscribe("IsRwEnabled", this, [this](bool, const Value& isOn) {
+    Show(view->BuyWithCoinPanel, !isOn.Get<bool>());
+    UpdatePanels();
+  });
   Model().Subscribe("IsRwFreeBadgeActive", this, [this](bool, const Value& isFree) {
     Show(view->BuyWithRwDefaultIcon, !isFree.Get<bool>());
     Show(view->BuyWithRwFreeBadge, isFree.Get<bool>());
@@ -33,8 +36,7 @@ void SubButtonController::AddHandlers() {
 }
 
 void SubButtonController::UpdatePanels() {
-  bool hasNone = Model().Get<int>("Count") <= 0, isForVideo = hasNone && IsRwEnabled();
-  Show(view->BuyWithCoinPanel, hasNone && !isForVideo);
+  bool isForVideo = IsRwEnabled() && Model().Get<int>("Count") <= 0;
   Show(view->BuyWithRwPanel, isForVideo);
   Show(view->CountPanel, !isForVideo);
 }
