@@ -177,6 +177,7 @@ class Level805CellManager : public BaseCellManager {
   void Roll(const Ref<SceneObject>& where) {
     rolled = true;
     police->Get<Drag>()->EndDrag();
+    AnnounceSuccess();
     Transitions::BeginSet(where);
   }
   void Escape() {

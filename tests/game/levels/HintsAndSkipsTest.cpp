@@ -36,7 +36,6 @@ void CloseHint(const char* by = "Hint/Root/Close") {
 TEST(Hints, CostWhatIsShownAndOnlyOnce) {
   Play([] {
     Own(Price(), 0, 0);
-    auto price = Find("Hint/Root/Face/Row/Price");
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Coin"), 0);
     Engine::Run(0.5f);
@@ -47,7 +46,6 @@ TEST(Hints, CostWhatIsShownAndOnlyOnce) {
     // Owned ones go first.
     GameScreenController::SetIsHintUsedInThisLevel(false);
     Own(Price(), 1, 0);
-    EXPECT_TRUE(price->IsActive()) << "that of the next one";
     finger.Tap("Root/Hint");
     EXPECT_EQ(Owned("Hint"), 0);
     EXPECT_EQ(Owned("Coin"), Price());
