@@ -62,16 +62,25 @@ class HoldCellManager : public BaseCellManager {
     return hold.turned && std::fabs(std::remainder(hold.turned->object->LocalAngles().z, 360.0f)) > OnItsSide;
   }
   static void TipBack(const Ref<SceneObject>& thing) {
-    constexpr float TipTime = 0.3f;
     if (thing->LocalAngles().z != 0) Tweens::Rotate(thing, {}, TipTime)->SetEase(Ease::OutBack);
   }
+  static void TipOver(const Ref<SceneObject>& thing) {
+    Tweens::KillAll(thing);
+    Tweens::Rotate(thing, {0, 0, std::copysign(180.0f, std::remainder(thing->LocalAngles().z, 360.0f))}, TipTime)
+        ->SetEase(Ease::OutBack);
+  }
   void OnHeld(int index) {
-    if (auto& turned = holds[index].turned) Destroy(turned);
+    if (auto& turned = holds[index].turned) {
+      if (IsTurned(holds[index])) TipOver(turned->object);
+      Destroy(turned);
+    }
     if (isOneEnough) done.assign(done.size(), true);
     done[index] = true;
     Transitions::BeginSet(holds[index].transition);
     if (!done.Contains(false)) Transitions::BeginSet(finalTransitions);
   }
+
+  static constexpr float TipTime = 0.3f;
 
   List<PhoneHold> holds;
   List<PhoneMistake> mistakes;
