@@ -112,7 +112,8 @@ void AnswerDrags(Ref<SceneObject> level) {
       drag->begin.Add(left, [left, drag, shadow] { left->Leave(*drag, shadow); });
     }
     drag->end.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Drop")); });
-    if (!drag->object->Get<Button>() && !drag->object->Get<TapGesture>()) drag->object->Add<LooseThing>();
+    bool answersTaps = drag->object->Get<Button>() || drag->object->Get<TapGesture>() || drag->object->Get<LooseThing>();
+    if (!answersTaps) drag->object->Add<LooseThing>();
   }
 }
 
