@@ -584,7 +584,8 @@ class Level783TouchDetector : public Component {
         if (IsOver(down->position)) finger = down, startTime = Time::now;
         else if (HasCrossed(*down)) return onExit.RaiseGuarded();
     } else if (!finger->isDown || !IsOver(finger->position)) {
-      bool hasSwept = !IsOver(finger->position) && Time::now - startTime < Moment;
+      bool isFlick = !IsOver(finger->position) || finger->Travel().Length() > Touch::SwipeDistance;
+      bool hasSwept = isFlick && Time::now - startTime < Moment;
       finger = nullptr;
       if (hasSwept) onExit.RaiseGuarded();
     }

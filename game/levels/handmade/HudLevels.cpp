@@ -10,6 +10,7 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
+#include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/ui/UIManager.hpp"
 
@@ -183,6 +184,7 @@ class BorrowedIconLevelManager : public BaseCellManager {
   void AddCopy(const Ref<SceneObject>& place) {
     auto copy = Copy(copyTemplate, place->Parent());
     copies.Add(copy);
+    AnswerDrags(copy);
     copy->SetSiblingIndex(place->SiblingIndex() + 1);
     auto picture = copy->Get<Image>();
     if (auto icon = IconOf(borrowedTag.c_str())) picture->sprite = icon;

@@ -112,7 +112,8 @@ void AnswerDrags(Ref<SceneObject> level) {
       drag->begin.Add(left, [left, drag, shadow] { left->Leave(*drag, shadow); });
     }
     drag->end.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Drop")); });
-    if (!drag->object->Get<Button>() && !drag->object->Get<TapGesture>()) drag->object->Add<LooseThing>();
+    auto& thing = *drag->object;
+    if (!thing.Get<Button>() && !thing.Get<TapGesture>() && !thing.Get<LooseThing>()) thing.Add<LooseThing>();
   }
 }
 
