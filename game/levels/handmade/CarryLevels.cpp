@@ -214,7 +214,7 @@ class WeighedThings : public Component {
       if (on[i] == thing) on[i] = -1, displays[i]->text = "0";
   }
   void PutDown(int thing) {
-    if (choice && choice->ToLocal(MiddleOf(*things[thing])).Length() < choice->Size().x / 2) {
+    if (choice && IsIn(*things[thing], *choice)) {
       SendHome(thing);
       return answers[thing]->click.RaiseGuarded();
     }
@@ -227,6 +227,12 @@ class WeighedThings : public Component {
       return static_cast<void>(Tweens::MoveAnchored(things[thing], scales[i]->anchoredPosition + standing, 0.15f));
     }
     SendHome(thing);
+  }
+  // Its middle lies there, or it stands in it.
+  static bool IsIn(const SceneObject& thing, const SceneObject& nest) {
+    Vector2 foot = nest.ToLocal(thing.ToWorld({})), half = nest.Size() / 2;
+    bool stands = std::fabs(foot.x) < half.x && std::fabs(foot.y) < half.y;
+    return stands || nest.ToLocal(MiddleOf(thing)).Length() < half.x;
   }
   static bool IsLow(const SceneObject& thing, const SceneObject& scale) {
     return std::fabs(scale.ToLocal(MiddleOf(thing)).y) < scale.Size().y * 1.5f;

@@ -52,7 +52,8 @@ void Click(const Ref<SceneObject>& object) {
 class PulledButton : public Component, public PointerTarget {
  public:
   void OnBeginDrag(PointerEvent& event) override {
-    event.isPassedOn = event.isScroll = true;  // no second answer when the finger lifts
+    event.isPassedOn = true;
+    if (std::exchange(event.isScroll, true)) return;  // no second answer from what it lies on, or when the finger lifts
     if (!object->Get<PinchGesture>() || Touch::Fingers().Count() <= 1) Click(object);
   }
 
