@@ -274,6 +274,7 @@ class MixerLevelManager : public BaseCellManager {
     if (stepSize >= questionStepSize) return;
     if (gos.Count() == 2) {
       Freeze(gos[0]);
+      if (auto fruit = gos[0]->Get<Image>()) fruit->takesTouches = false;  // a finger on it now means the mixer
       Transitions::BeginSet(gos[0]);
     }
     ++stepSize;
