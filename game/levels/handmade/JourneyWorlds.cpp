@@ -44,7 +44,7 @@ class Tanks {
         const List<Ref<LiquidFiller>>& areas)
       : bars(bars), contents(contents), areas(areas), places(bars) {}
   void Watch() {
-    constexpr float Loose = 40, DrainTime = 0.4f;
+    constexpr float Loose = 15, DrainTime = 0.4f;
     for (int i = 0; i < bars.Count(); ++i) {
       if (!bars[i]->IsActive() || !places.IsMoved(i, Loose)) continue;
       bars[i]->SetActive(false);

@@ -23,7 +23,7 @@ class RingsCellManager : public BaseCellManager {
   }
 
  private:
-  static constexpr float Tolerance = 15;
+  static constexpr float Tolerance = 25;
   static bool IsUpright(const SceneObject& ring, float round) {
     return std::fabs(std::remainder(ring.LocalAngles().z, round)) < Tolerance;
   }
