@@ -2,6 +2,7 @@
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
+#include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/kinds/PlaceCellManager.hpp"
@@ -23,12 +24,19 @@ RECORD(PaleFruit, fruit, wanted)
 class Level1036CellManager : public BaseCellManager {
  public:
   void OnFrame() override {
+    constexpr float Passing = 0.3f;  // so long what has its colour keeps it
     if (!brush->Get<Drag>()->isDragging) return;
     auto touched = Touched();
-    if (touched == std::exchange(last, touched) || !touched || solved) return;
-    if (touched == yellowPot) Dip(brushColor == BrushColor::Blue ? BrushColor::Green : BrushColor::Yellow);
-    else if (touched == bluePot) Dip(brushColor == BrushColor::Yellow ? BrushColor::Green : BrushColor::Blue);
-    else Paint(*touched->Get<Image>());
+    bool isNew = touched != std::exchange(last, touched);
+    touchTime = isNew ? 0 : touchTime + Time::dt;
+    if (!touched || solved) return;
+    if (touched != yellowPot && touched != bluePot) {
+      if (isNew ? !HasItsColor(touched) : touchTime > Passing) Paint(*touched->Get<Image>());
+    } else if (isNew) {
+      auto own = touched == yellowPot ? BrushColor::Yellow : BrushColor::Blue;
+      auto other = touched == yellowPot ? BrushColor::Blue : BrushColor::Yellow;
+      Dip(brushColor == other ? BrushColor::Green : own);
+    }
   }
   void OnStarted() override {
     BaseCellManager::OnStarted();
@@ -58,10 +66,14 @@ class Level1036CellManager : public BaseCellManager {
     brushColor = color;
     for (int i = 0; i < brushes.Count(); ++i) brushes[i]->SetActive(i == static_cast<int>(color));
   }
+  static bool IsRight(const PaleFruit& one) { return one.fruit->color == Paints(one.wanted); }
+  bool HasItsColor(const Ref<SceneObject>& thing) const {
+    return std::any_of(fruits.begin(), fruits.end(),
+                       [&](auto& one) { return one.fruit->object == thing && IsRight(one); });
+  }
   void Paint(Image& fruit) {
     fruit.color = Paints(brushColor);
-    auto isRight = [](auto& one) { return one.fruit->color == Paints(one.wanted); };
-    if (!std::all_of(fruits.begin(), fruits.end(), isRight)) return;
+    if (!std::all_of(fruits.begin(), fruits.end(), IsRight)) return;
     solved = true;
     Transitions::BeginSet(finalTransition);
   }
@@ -72,6 +84,7 @@ class Level1036CellManager : public BaseCellManager {
   BrushColor brushColor = BrushColor::Blue;
   List<PaleFruit> fruits;
   Ref<SceneObject> finalTransition, last;
+  float touchTime = 0;
   bool solved = false;
 
   COMPONENT(Level1036CellManager, BaseCellManager)
