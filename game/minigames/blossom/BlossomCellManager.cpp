@@ -3,6 +3,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
+#include "engine/time/Time.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
 #include "game/minigames/blossom/BlossomDraggable.hpp"
 
@@ -52,14 +53,19 @@ class LetterGridController : public Component {
   }
 
  private:
-  // With two answers, a tap that fits only one of them decides for it.
+  // With two answers, a tap that fits only one of them decides for it. A letter that is quickly tapped twice is meant
+  // once, unless it comes twice.
   void OnCellSelected(Ref<LetterGridCell> cell) {
+    constexpr double DoubleTap = 0.35;
     int index = _tappedCells.Count();
     if (isComplete || (orderless && _tappedCells.Contains(cell))) return;
     List<List<Ref<LetterGridCell>>> remaining;
     for (auto& sequence : _activeSequences)
       if (orderless ? sequence.Contains(cell) : sequence[index] == cell) remaining.Add(sequence);
+    bool isTappedTwice = cell == _lastCell && Time::now - _lastTime < DoubleTap;
+    _lastCell = cell, _lastTime = Time::now;
     if (remaining.empty()) {
+      if (isTappedTwice) return;
       cell->SetVisualState(LetterGridCell::CellVisualState::Wrong);
       SequenceFailed.Raise();
       return ResetSequence();
@@ -78,6 +84,8 @@ class LetterGridController : public Component {
   Ref<SoundClip> _rightSound;
   List<List<Ref<LetterGridCell>>> _activeSequences;  // that fit the taps so far
   List<Ref<LetterGridCell>> _tappedCells;
+  Ref<LetterGridCell> _lastCell;
+  double _lastTime = 0;
   bool isComplete = false;
 
   COMPONENT(LetterGridController, Component)

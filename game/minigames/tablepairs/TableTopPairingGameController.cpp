@@ -1,5 +1,6 @@
 #include "game/minigames/tablepairs/TableTopPairingGameController.hpp"
 
+#include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/physics3d/Space3D.hpp"
@@ -59,7 +60,13 @@ void TableTopPairingGameController::PickItem() {
   Ref<SceneObject> item;
   for (auto& hit : PhysicsSpace3D::Of(object)->SphereCast(from, way, Thickness, 2 * TablePosition.x))
     if (!item && hit.collider->object->tag == Core::Tag::Target) item = hit.collider->object;
-  if (!item || TargetController->IsBeingJudged(item)) return;
+  if (!item) {
+    Vector3 beside = from + way * Target->LocalPosition().z - Target->WorldPosition();
+    Vector3 room = Target->Get<BoxCollider3D>()->size / 2;
+    if (std::fabs(beside.x) < room.x && std::fabs(beside.y) < room.y) RattleLids();
+    return;
+  }
+  if (TargetController->IsBeingJudged(item)) return;
   if (TargetController->IsItemSelectedBefore(item)) return RejectItem(item, 0.0f);
   pickedObject = item;
   item->SetLocalAngles({90, 0, 0});
@@ -159,6 +166,16 @@ void TableTopPairingGameController::OpenLids() {
   PlayClip(DoorOpeningClip, false);
   currentLidState = LidState::InMotion;
   t = (RightLid->LocalPosition().x - RightLidInitPosition.x) / distance * LidOpeningDuration;
+}
+
+// They only open for a pair.
+void TableTopPairingGameController::RattleLids() {
+  constexpr float Way = 0.15f, Time = 0.3f;
+  constexpr int Swings = 2;
+  if (currentLidState != LidState::Closed) return;
+  Feel::Sound("KnockWood");
+  Tweens::PunchPosition(RightLid, {Way, 0}, Time, Swings, 0);
+  Tweens::PunchPosition(LeftLid, {-Way, 0}, Time, Swings, 0);
 }
 
 void TableTopPairingGameController::PlaceLids(float offset) {

@@ -30,6 +30,7 @@ class TableTopPairingGameController : public ThreeDimWorldControllerBase {
   void PickItem();
   void DropItem();
   Routine Accept(Ref<SceneObject> rightItem, Ref<SceneObject> leftItem);
+  void RattleLids();
   void PlaceLids(float offset);
 
   List<Ref<SceneObject>> TableTopObjects;  // templates

@@ -1,8 +1,10 @@
 #include "game/minigames/tapaway/TapAwayGameController.hpp"
 
+#include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "game/minigames/tapaway/TapAwayCellManager.hpp"
+#include "game/minigames/worlds/Feel.hpp"
 
 FIELDS(TapAwayGameController, tapItemCount, startMoveCount, itemList, globalThrowForce, (tapItemTemplate, Needed()))
 
@@ -55,9 +57,19 @@ void TapAwayGameController::Take(Ref<SceneObject> touched) {
     StartCooldown(Pause);
     return;
   }
+  Grumble(touched);
   ShowMoves();
   // It may have been the last one, with nothing in motion that would end the attempt.
   CheckGameState();
+}
+
+// What is no block goes nowhere, but the move is spent.
+void TapAwayGameController::Grumble(Ref<SceneObject> machine) {
+  constexpr float Angle = 4, Time = 0.3f;  // it must not reach the blocks beside it
+  constexpr int Swings = 4;
+  if (machine->Get<TapItemBehaviour>()) return;
+  Feel::Sound("ClinkMetal");
+  Tweens::PunchRotation(machine, {0, 0, Angle}, Time, Swings);
 }
 
 Routine TapAwayGameController::Tap(Ref<TapItemBehaviour> item) {

@@ -30,6 +30,7 @@ class TapAwayGameController : public TallWorldController {
 
  private:
   void Take(Ref<SceneObject> touched);
+  void Grumble(Ref<SceneObject> machine);
   Routine Tap(Ref<TapItemBehaviour> item);
   bool HasObstacle(const TapItemBehaviour& item);
   void CheckCounts();

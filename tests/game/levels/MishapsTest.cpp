@@ -83,6 +83,9 @@ constexpr Mishap Mishaps[] = {
     {"EvidenceLookedAtTwice", "415",
      "tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n tap Album\n wait 0.5\n tap PhotoPanel\n wait 0.5\n"
      "tap Option1Granny\n expect solved"},
+    {"ALetterTappedTwice", "Flower1",
+     "draw Piece1 0 0 0 300\n tap Cell2\n tap Cell2\n wait 0.2\n expect open\n draw Piece2 0 0 -230 0\n tap Cell4\n"
+     "draw Piece3 0 0 -200 -330\n tap Cell7\n expect solved"},
     {"PouredInAHurry", "WaterSort1",
      "tap Place1\n tap Place3\n tap Place2\n tap Place1\n tap Place2\n tap Place3\n tap Place1\n tap Place2\n"
      "tap Place1\n tap Place3\n tap Place2\n tap Place1\n tap Place2\n tap Place3\n expect solved"},
