@@ -299,7 +299,7 @@ TEST_F(BoardsTest, ALineOfTwinsCanBeDrawnAnew) {
   Draw({{-350, -25}, {-200, 100}}), finger.Lift();
   EXPECT_FALSE(isJoined());
   Draw({{-350, -25}, {100, 175}}), finger.Lift();
-  Draw({{100, 175}, {-100, 0}, {-350, -25}}), finger.Lift();
+  Draw({{100, 175}, {0, 0}, {100, -100}, {10, 10}, {-100, 0}, {-350, -25}}), finger.Lift();  // goes back on its way
   EXPECT_TRUE(isJoined());
 }
 
