@@ -118,6 +118,18 @@ bool BoardController::CarryScrew(int sourceHoleIndex, int targetHoleIndex) {
   return true;
 }
 
+void BoardController::ShowWhatHolds(Vector2 place) const {
+  constexpr float Finger = 0.3f;
+  Ref<HingedTileController> touched;
+  for (auto& collider : PhysicsSpace2D::Of(object)->OverlapCircle(place, Finger))
+    if (auto block = collider->object->Get<HingedTileController>())
+      if (!touched || block->Layer() > touched->Layer()) touched = block;
+  if (!touched) return;
+  Feel::Sound("KnockWood");
+  for (auto& hole : _holeControllers)
+    if (hole->IsPinned(touched->Body())) hole->Screw()->Shake();
+}
+
 void BoardController::ShowFreeHoles(bool on) {
   areFreeHolesShown = on;
   for (int hole = 0; hole < _holeControllers.Count(); ++hole) _holeControllers[hole]->SetWanted(on && IsOpen(hole));

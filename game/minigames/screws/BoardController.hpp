@@ -15,6 +15,8 @@ class BoardController : public HoledTileController {
   void Unscrew(int targetHoleIndex) { _holeControllers[targetHoleIndex]->Screw()->StartUnscrewAnim(); }
   // A lifted one can't go where the player wants it.
   void Refuse(int screwedHole) { _holeControllers[screwedHole]->Screw()->ShakeHead(); }
+  // Whoever pulls at a thing sees the screws in it.
+  void ShowWhatHolds(Vector2 place) const;
   // Those that would take a lifted screw now.
   void ShowFreeHoles(bool on);
   bool CheckIfAllBlocksUnscrewed() const;

@@ -12,14 +12,13 @@ class HoleController : public Component {
   // The block turns about the screw from here on.
   void AddBlock(Ref<HingedTileController> tileController);
   bool TryRemoveScrew(Ref<ScrewController>& screw);
+  bool IsPinned(const Ref<Body2D>& body) const;
   // Glows as a place for a lifted screw.
   void SetWanted(bool on) { _wanted->SetActive(on); }
 
   void OnEnabled() override;
 
  private:
-  bool IsPinned(const Ref<Body2D>& body) const;
-
   Ref<SceneObject> _wanted;
   Ref<ScrewController> _screw;
   List<Ref<HingeJoint2D>> _hinges;

@@ -12,9 +12,10 @@ class ScrewController : public Component {
   void StartUnscrewAnim() { staysOpen = true, SetOpen(true); }
   void StartScrewAnim() { SetOpen(false); }
   void CarryScrew(Vector3 targetPosition);
+  void Shake() { Feel::Refuse(_animatorComp->object); }
   void ShakeHead() {
     Feel::Sound("PlaceWrong");
-    Feel::Refuse(_animatorComp->object);
+    Shake();
   }
   // Screws of one board have colours of their own.
   void SetLook(int number);

@@ -20,7 +20,9 @@ void ScrewPinController::OnFingerDown(Vector2 fingerPosition) {
   int hole, hint;
   bool isRewarded;
   _pressedScrew = -1;
-  if (_isFinalized || !_board->TryGetHoleAt(TranslatedTouchPosition, hole, 2 * _board->HoleRadius())) return;
+  if (_isFinalized) return;
+  if (!_board->TryGetHoleAt(TranslatedTouchPosition, hole, 2 * _board->HoleRadius()))
+    return _board->ShowWhatHolds(TranslatedTouchPosition);
   auto name = std::to_string(hole);
   LogOf(*this).Info("Hole " + name + " has been retrieved.");
   if (_board->CheckHoleForHint(hole, isRewarded, hint)) return OpenLid(hole, hint, isRewarded);

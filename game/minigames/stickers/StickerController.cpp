@@ -33,7 +33,10 @@ void StickerController::OnDrag(PointerEvent& event) {
 void StickerController::OnEndDrag(PointerEvent& event) {
   if (event.finger != _finger) return;
   _finger = nullptr;
-  if (_inputEnabled) RollBack();
+  if (!_inputEnabled) return;
+  constexpr float Loose = 0.7f;
+  if (_trackSpeedController->TrackPercentage() > Loose) CompletePeeling();
+  else RollBack();
 }
 
 void StickerController::OnPointerClick(PointerEvent&) {

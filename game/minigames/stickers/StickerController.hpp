@@ -3,7 +3,8 @@
 #include "engine/touch/PointerTarget.hpp"
 #include "game/levels/framework/toolkit/SkeletonTrackSpeedController.hpp"
 
-// A sticker that comes off with the finger, from one end of its path to the other. Let go early, it rolls back.
+// A sticker that comes off with the finger, from one end of its path to the other. Let go early, it rolls back, unless
+// it hardly sticks any more.
 class StickerController : public Component, public PointerTarget {
  public:
   Event<> StickerPeeled;

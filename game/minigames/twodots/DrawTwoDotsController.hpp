@@ -5,7 +5,7 @@
 namespace DrawTwoDots {
 
 enum class DrawTwoDotsGameState { None, Drawing, Checking, Finalized };
-enum class FailReason { None, WrongConnection, CollisionInside, CollisionWithOthers };
+enum class FailReason { None, WrongConnection, CollisionWithOthers };
 
 enum class FrameType { None = -1, Circle = 0, Square = 1, Triangle = 2, Pentagon = 3, Hexagon = 4 };
 
@@ -35,8 +35,8 @@ class LineData : public Shared {
   LineData(int startIndex, Ref<SceneObject> line, Vector2 point);
   void AddPoint(Vector2 point);
   Vector2 LastPoint() const { return FingerPoints.back(); }
-  // Whether its newest part crosses an earlier one, and where.
-  bool CheckCollisionInside(Vector2& intersection) const;
+  // Whoever comes back to his line goes on from there.
+  void CutOffLoop();
   bool IsHitBy(Vector2 from, Vector2 to) const;
   void Reset();
 
@@ -67,8 +67,10 @@ class DrawTwoDotsController : public PlayBoard {
 
  private:
   Vector2 TranslateInput(Vector2 place);
+  int JoinedDotAt(Vector2 place) const;  // -1: none
   void CreateLine(int index);
   void CheckLine();
+  void TakeBack(int pair);
   void EndAtPoint(int index);
   void OnFail(FailReason failReason, Vector2 failPosition);
   void EndFailDisplay();

@@ -47,18 +47,18 @@ void LineData::AddPoint(Vector2 point) {
   for (auto& line : Line->GetAllDown<LineGraphic>(WithInactive)) line->points = FingerPoints;
 }
 
-// A finger that hesitates or trembles crosses nothing: such a loop is no wider than the line.
-bool LineData::CheckCollisionInside(Vector2& intersection) const {
-  constexpr float SmallLoop = 1;
-  int count = FingerPoints.Count();
+void LineData::CutOffLoop() {
+  constexpr float Near = 0.2f, SmallLoop = 0.6f;
+  Vector2 last = FingerPoints.back();
   float loop = 0;
-  for (int i = count - 4; i >= 0; --i) {
-    loop += (FingerPoints[i + 2] - FingerPoints[i + 1]).Length();
-    if (loop > SmallLoop && LineSegmentsIntersection(FingerPoints[count - 2], FingerPoints[count - 1], FingerPoints[i],
-                                                     FingerPoints[i + 1], intersection))
-      return true;
+  int kept = FingerPoints.Count() - 1;
+  for (int i = kept - 1; i > 0; --i) {
+    loop += (FingerPoints[i + 1] - FingerPoints[i]).Length();
+    if (loop > SmallLoop && DistanceToSegment(last, FingerPoints[i - 1], FingerPoints[i]) < Near) kept = i;
   }
-  return false;
+  if (kept == FingerPoints.Count() - 1) return;
+  FingerPoints.resize(static_cast<size_t>(kept));
+  AddPoint(last);
 }
 
 bool LineData::IsHitBy(Vector2 from, Vector2 to) const {

@@ -148,9 +148,10 @@ bool WaterSortGameController::MayPour(const Holder& source, const Holder& target
   return HasRecipe() || target.IsEmpty() || target.Liquids().back().groupId == source.Liquids().back().groupId;
 }
 
-// The finger's press has raised it, or put it down if a tap had raised it before.
+// The finger's press has raised it, or put it down if a tap had raised it before. An empty one is held under the other.
 void WaterSortGameController::Drop(Ref<Holder> source, Ref<Holder> target) {
-  if (_putDown == source) Choose(source);
+  if (source->IsEmpty() && !source->IsLocked() && !target->IsEmpty()) std::swap(source, target), Choose(source);
+  else if (_putDown == source) Choose(source);
   if (!source->IsPending) return;
   if (MayPour(*source, *target)) Pour(source, target);
   else source->ClearPending();

@@ -54,6 +54,14 @@ Ref<Tween> Jump(const SceneObject& rabbit) {
   return Tweens::PunchPosition(rabbit.GetDown<Skeleton>()->object, {0, Height}, JumpTime, 1, 0);
 }
 
+Ref<Tween> Stretch(const Ref<SceneObject>& wolf) {
+  constexpr float Taller = 1.15f, Rise = 0.1f, Fall = 0.2f;
+  float rest = wolf->localScale.y;
+  return Sequence::Make(wolf)
+      ->Append(Tweens::ScaleAxis(wolf, Axis::Y, rest * Taller, Rise))
+      ->Append(Tweens::ScaleAxis(wolf, Axis::Y, rest, Fall)->SetEase(Ease::OutBack));
+}
+
 void Play(const List<Ref<SceneObject>>& rabbits, const std::string& animation) {
   for (auto& rabbit : rabbits) rabbit->GetDown<Skeleton>()->Play(animation);
 }
@@ -87,8 +95,12 @@ void RopeZoneDrawWorld::OnFingerDown(Vector2 fingerPosition) {
 // Nobody can be carried into a pen.
 void RopeZoneDrawWorld::Startle(Vector2 place) {
   constexpr float Reach = 0.8f;
+  if (jump && jump->IsPlaying()) return;
+  auto isTouched = [&](auto& animal) { return (CentreOf(*animal) - place).Length() < Reach; };
+  for (auto& wolf : _wolfs)
+    if (isTouched(wolf->object)) jump = Stretch(wolf->object);
   for (auto& rabbit : _rabbits)
-    if ((CentreOf(*rabbit) - place).Length() < Reach && !(jump && jump->IsPlaying())) jump = Jump(*rabbit);
+    if (isTouched(rabbit)) jump = Jump(*rabbit);
 }
 
 void RopeZoneDrawWorld::Grab(Ref<SceneObject> post) {

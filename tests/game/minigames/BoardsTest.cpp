@@ -290,4 +290,17 @@ TEST_F(BoardsTest, ALineOfTwinsOutlivesTheMarkBeforeIt) {
   EXPECT_LT(lines(), drawn);
 }
 
+TEST_F(BoardsTest, ALineOfTwinsCanBeDrawnAnew) {
+  Open("Dots2");
+  auto isJoined = [] { return IsInSight("Red1/Happy") && IsInSight("Red2/Happy"); };
+  Draw({{100, 175}, {-350, -25}}), finger.Lift();
+  finger.Tap("Red2");
+  EXPECT_TRUE(isJoined()) << "a tap takes nothing away";
+  Draw({{-350, -25}, {-200, 100}}), finger.Lift();
+  EXPECT_FALSE(isJoined());
+  Draw({{-350, -25}, {100, 175}}), finger.Lift();
+  Draw({{100, 175}, {0, 0}, {100, -100}, {10, 10}, {-100, 0}, {-350, -25}}), finger.Lift();  // goes back on its way
+  EXPECT_TRUE(isJoined());
+}
+
 }  // namespace

@@ -271,6 +271,10 @@ TEST_F(GamesTest, AStickerComesOffOnceAndRollsBackIfItIsLetGo) {
   Engine::Run(1);
   EXPECT_EQ(script->stepSize, 1);
   EXPECT_FALSE(sticker->IsActive());
+  middle = MiddleOf("Sticker2");
+  finger.Press(middle), finger.MoveTo(middle + Vector2{-250, 0}), finger.Lift();  // hardly sticks any more
+  Engine::Run(1);
+  EXPECT_FALSE(IsInSight("Sticker2"));
 }
 
 TEST_F(GamesTest, AStrawGoesInWhileThePinIsInTheBand) {

@@ -144,6 +144,10 @@ TEST_F(WaterSortTest, AGlassThatIsDraggedOntoAnotherPours) {
   finger.Tap("Glass2"), finger.Drag("Glass2", "Glass1");
   Engine::Run(1.2f);
   EXPECT_EQ(BoardOf(*game), Board({"acaa", "cac", "c"}));
+  level->ResetGame();
+  finger.Drag("Glass3", "Glass1");  // the empty one is held under it
+  Engine::Run(1.2f);
+  EXPECT_EQ(BoardOf(*game), Board({"aca", "caca", "c"}));
 }
 
 TEST_F(WaterSortTest, AVideoUnlocksTheExtraGlass) {
