@@ -6,6 +6,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/loveballs/LoveBallGameController.hpp"
 #include "game/minigames/stickers/StickerController.hpp"
@@ -98,6 +99,8 @@ TEST_F(GamesTest, OnlookersFeelWithThePlayer) {
     EXPECT_EQ(mood(), "idle");
     EXPECT_EQ(child->anchoredPosition, ground);
   };
+  finger.Tap("Child/Figure");
+  EXPECT_TRUE(child->Get<Skeleton>()->Entry(AnswerTrack));
   script->NextStep();
   expect("happy");
   script->Failure();
