@@ -95,8 +95,9 @@ void CanvasRollerSplatCellManager::SelectRoller(int index) {
   selectedRoller->object->SetSiblingIndex(selectedRoller->object->Parent()->ChildCount());
   bool isRight = roller == correctRollerId;
   currentCanvasRollGameState = isRight ? State::CorrectSelection : State::WrongSelection;
-  if (isRight) selectedRoller->TakePosition(currentSegmentProperties, WayToTheRoad);
-  else selectedRoller->FakeTakePosition(currentSegmentProperties, WayToTheRoad);
+  if (!isRight) return selectedRoller->FakeTakePosition(currentSegmentProperties, WayToTheRoad);
+  selectedRoller->TakePosition(currentSegmentProperties, WayToTheRoad);
+  selectedRoller->object->Get<Image>()->takesTouches = true;  // it no longer lies on the button of its place
 }
 
 void CanvasRollerSplatCellManager::OnFingerSwipe(Ref<Finger> finger) {
