@@ -168,6 +168,15 @@ TEST_F(GamesTest, AJigsawIsWholeWhenEveryPieceLiesInIt) {
   EXPECT_EQ(whole->opacity, 1);  // it stays whole
 }
 
+TEST_F(GamesTest, WhoBeginsAnewThrowsNoKnife) {
+  Play("Levels/Knives1/Level");
+  int knives = CountOf("Knife");
+  finger.Press(MiddleOf("Reset"));
+  Engine::Run(0.5f);
+  EXPECT_EQ(CountOf("Knife"), knives);
+  finger.Lift();
+}
+
 TEST_F(GamesTest, AKnifeGameThatWasWonCanStillBeBegunAnew) {
   Play("Games/OneKnife", 0.3f);
   auto place = Find("Knife")->WorldPosition();
