@@ -177,6 +177,22 @@ TEST_F(GamesTest, WhoBeginsAnewThrowsNoKnife) {
   finger.Lift();
 }
 
+// It couldn't be taken up again.
+TEST_F(GamesTest, AShapeLeftUnderAButtonOfTheGameComesBack) {
+  Play("Levels/Shapes3/Level");
+  auto shape = Find("Lifebuoy");
+  Vector2 home = shape->anchoredPosition, free{-100, -560}, covered{-350, -890};
+  auto button = NewObject("Hint", script->object->Parent());
+  button->anchoredPosition = covered;
+  button->SetSize({324, 112});
+  button->Add<Image>();
+  for (Vector2 place : {free, covered}) {
+    finger.DragTo(MiddleOf("Lifebuoy"), MiddleOf("Lifebuoy") + place - shape->anchoredPosition);
+    Engine::Run(1);
+    EXPECT_EQ(shape->anchoredPosition, place == covered ? home : place);
+  }
+}
+
 TEST_F(GamesTest, AKnifeGameThatWasWonCanStillBeBegunAnew) {
   Play("Games/OneKnife", 0.3f);
   auto place = Find("Knife")->WorldPosition();
