@@ -5,6 +5,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
+#include "game/levels/framework/toolkit/SingleTouchController.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 
 // A dragged thing that stays where it belongs. Its transitions take the level's step.
@@ -45,9 +46,9 @@ class PuzzlePieceScript : public Component {
     if (solved) return;
     if (!wrongPlace && IsBesidePlace()) return Solve();
     Feel::PutDown(object);
-    if (!wrongPlace) return;
-    Feel::Sound("PlaceWrong");
-    Feel::Refuse(object);
+    if (wrongPlace) Feel::Sound("PlaceWrong"), Feel::Refuse(object);
+    // From under a button of the game nobody could take it again.
+    else if (!ScreenLocationUtility::IsCovered(*object, object->WorldPosition())) return;
     flight = FlyHome(object, home);
   }
 

@@ -1,11 +1,14 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/SingleTouchController.hpp"
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
 #include "game/levels/framework/toolkit/TouchQueue.hpp"
 #include "game/minigames/rollers/RollerController.hpp"
+#include "game/minigames/worlds/Feel.hpp"
+#include "game/ui/widgets/UIExtensions.hpp"
 
 enum class CanvasRollGameState {
   None,
@@ -21,6 +24,7 @@ enum class CanvasRollGameState {
 class CanvasRollerSplatCellManager : public BaseCellManager {
  public:
   void SelectRoller(int index);
+  void OnFingerTap(Ref<Finger> finger);
   void OnFingerSwipe(Ref<Finger> finger);
   void OnFingerTurn(Ref<Finger> finger);
 
@@ -60,7 +64,7 @@ class CanvasRollerSplatCellManager : public BaseCellManager {
 };
 FIELDS(CanvasRollerSplatCellManager, segmentImages, (hiddenImage, Needed()), rollerList, correctRollerId,
        takePositionAfterRoll, rollDuration, takePositionDuration, finalTransitionTime, firstSwipe, SelectRoller,
-       OnFingerSwipe, OnFingerTurn)
+       OnFingerTap, OnFingerSwipe, OnFingerTurn)
 
 void CanvasRollerSplatCellManager::OnStarted() {
   BaseCellManager::OnStarted();
@@ -99,8 +103,19 @@ void CanvasRollerSplatCellManager::SelectRoller(int index) {
   else selectedRoller->FakeTakePosition(currentSegmentProperties, WayToTheRoad);
 }
 
+// Who begins with the road itself is shown what to take; later the chosen roller answers.
+void CanvasRollerSplatCellManager::OnFingerTap(Ref<Finger>) {
+  constexpr float PulseTime = 0.2f, Growth = 1.15f;
+  Feel::Sound("TapSoft");
+  for (auto& roller : rollerList)
+    if (!selectedRoller || roller == selectedRoller)
+      Start(Core::UI::UIExtensions::ScalePulse(roller->object, {1, 1, 1}, PulseTime, Growth));
+}
+
 void CanvasRollerSplatCellManager::OnFingerSwipe(Ref<Finger> finger) {
-  if (!selectedRoller || ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
+  if (ScreenLocationUtility::IsCovered(*object, finger->startPosition)) return;
+  if (!selectedRoller && Distance(*hiddenImage->object, finger->startPosition) == 0) OnFingerTap(finger);
+  if (!selectedRoller) return;
   char direction = SwipeListener::GetSwipeDirection(finger->Travel());
   if (direction == 'U') return;
   if (currentCanvasRollGameState != State::WaitingSwipeInput || !earlySwipes.empty()) return earlySwipes.Add(direction);

@@ -90,6 +90,7 @@ class WordOrderCellManager : public GameCellManager {
 
   // A tapped word goes to the first free box, or home from there.
   void Send(Ref<AnswerLabel> label) {
+    Feel::Sound("Drop");
     if (auto box = label->AssignedBox) {
       if (!box->IsDone) box->AssignedAnswer = nullptr, label->ReturnInitPosition();
       return;

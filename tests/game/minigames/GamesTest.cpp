@@ -6,6 +6,7 @@
 #include "engine/ui/Widgets.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/loveballs/LoveBallGameController.hpp"
 #include "game/minigames/stickers/StickerController.hpp"
@@ -98,6 +99,8 @@ TEST_F(GamesTest, OnlookersFeelWithThePlayer) {
     EXPECT_EQ(mood(), "idle");
     EXPECT_EQ(child->anchoredPosition, ground);
   };
+  finger.Tap("Child/Figure");
+  EXPECT_TRUE(child->Get<Skeleton>()->Entry(AnswerTrack));
   script->NextStep();
   expect("happy");
   script->Failure();
@@ -163,6 +166,31 @@ TEST_F(GamesTest, AJigsawIsWholeWhenEveryPieceLiesInIt) {
   EXPECT_EQ(successes, 1);
   Engine::Run(2);
   EXPECT_EQ(whole->opacity, 1);  // it stays whole
+}
+
+TEST_F(GamesTest, WhoBeginsAnewThrowsNoKnife) {
+  Play("Levels/Knives1/Level");
+  int knives = CountOf("Knife");
+  finger.Press(MiddleOf("Reset"));
+  Engine::Run(0.5f);
+  EXPECT_EQ(CountOf("Knife"), knives);
+  finger.Lift();
+}
+
+// It couldn't be taken up again.
+TEST_F(GamesTest, AShapeLeftUnderAButtonOfTheGameComesBack) {
+  Play("Levels/Shapes3/Level");
+  auto shape = Find("Lifebuoy");
+  Vector2 home = shape->anchoredPosition, free{-100, -560}, covered{-350, -890};
+  auto button = NewObject("Hint", script->object->Parent());
+  button->anchoredPosition = covered;
+  button->SetSize({324, 112});
+  button->Add<Image>();
+  for (Vector2 place : {free, covered}) {
+    finger.DragTo(MiddleOf("Lifebuoy"), MiddleOf("Lifebuoy") + place - shape->anchoredPosition);
+    Engine::Run(1);
+    EXPECT_EQ(shape->anchoredPosition, place == covered ? home : place);
+  }
 }
 
 TEST_F(GamesTest, AKnifeGameThatWasWonCanStillBeBegunAnew) {

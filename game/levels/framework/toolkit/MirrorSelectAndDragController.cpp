@@ -1,6 +1,7 @@
 #include "game/levels/framework/toolkit/MirrorSelectAndDragController.hpp"
 
 #include "engine/ui/Canvas.hpp"
+#include "engine/ui/Hit.hpp"
 #include "engine/ui/WorldPicture.hpp"
 
 FIELDS(MirrorSelectAndDragController, rawImage, ReflectionObjects, ReflectAllPositions, ReflectPosition,
@@ -62,7 +63,10 @@ void MirrorSelectAndDragController::OnFrame() {
   ReflectPosition(pickedReflectionObjectIndex);
 }
 
+// A button in front of the world, such as the one for a new start, is not meant for the world.
 void MirrorSelectAndDragController::HandleFingerDown(Ref<Finger> finger) {
+  auto hits = HitTest(finger->position);
+  if (!hits.empty() && hits[0]->object->GetUp<Button>()) return;
   SingleTouchController::HandleFingerDown(finger);
   if (finger == currentFinger && worldController) worldController->OnFingerDown(RescaleFingerPosition(finger));
 }
