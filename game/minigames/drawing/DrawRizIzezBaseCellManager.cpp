@@ -36,6 +36,7 @@ class DrawRizIzezBaseCellManager : public GameCellManager {
   void OnCreated() override {
     GameCellManager::OnCreated();
     _drawer->Begun.Add(this, &DrawRizIzezBaseCellManager::OnStartedDrawing);
+    _drawer->Dropped.Add(this, &DrawRizIzezBaseCellManager::OnDropped);
     _drawer->OnSuccess.Add(this, &DrawRizIzezBaseCellManager::OnSuccess);
     _drawer->OnFailure.Add(this, &DrawRizIzezBaseCellManager::OnFailure);
     isTutorialRound = isTutorialRound && !GetBool(TutorialKey);
@@ -60,6 +61,9 @@ class DrawRizIzezBaseCellManager : public GameCellManager {
     tutorialHandle = Start(std::move(routine));
   }
   void OnStartedDrawing() { ShowHand(FadeHand(0, 0.25f)); }
+  void OnDropped() {
+    if (isTutorialRound) PlayTutorial();
+  }
 
   void OnSuccess() {
     constexpr float Scene = 0.9f, AnimatedScene = 4;

@@ -51,6 +51,7 @@ void SingleStrokeDrawer::OnPress(Vector2 place) {
   auto path = BestPath(SourceNode, place);
   if (!path) return;
   _drawing = true;
+  _begin = place;
   Enter(path);
   path->Draw(place);
   ShowPencil(place);
@@ -105,7 +106,8 @@ Ref<PathDrawer> SingleStrokeDrawer::BestPath(const std::string& node, Vector2 pl
 float SingleStrokeDrawer::DistanceScore(const Ref<PathDrawer>& drawer, Vector2 place) const {
   constexpr float Penalty = 10;
   float distance = (drawer->Project(place) - place).Length();
-  if (IsTraversed(drawer)) distance *= Penalty;
+  // Where two run close together, the one that is still free is meant.
+  if (IsTraversed(drawer)) distance = distance * Penalty + allowSwitchThreshold;
   return IsDrawn(drawer, place) ? -distance * Penalty : -distance;
 }
 
@@ -174,6 +176,12 @@ void SingleStrokeDrawer::ReachEnd(Vector2 place) {
 void SingleStrokeDrawer::OnLift(Vector2 place) {
   constexpr float AlmostAll = 0.8f;
   if (!_drawing) return;
+  bool isMereTouch = Traversed.empty() && (place - _begin).Length() < allowSwitchThreshold;
+  if (isMereTouch) {
+    EndStroke();
+    Clear();
+    return Dropped.Raise();
+  }
   bool isComplete = CurrentDrawer->DrawnPercent() > AlmostAll && IsCurrentTheLast();
   isComplete ? CompleteWithSuccess() : CompleteWithFailure(place);
 }

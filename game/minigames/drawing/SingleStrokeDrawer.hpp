@@ -18,6 +18,7 @@ class DrawRizIzezConfig : public Shared {
 class SingleStrokeDrawer : public PlayBoard {
  public:
   Event<> Begun, OnSuccess;
+  Event<> Dropped;  // before anything was drawn
   Event<Vector2> OnFailure;
 
   void ShowHint();
@@ -67,6 +68,7 @@ class SingleStrokeDrawer : public PlayBoard {
   Ref<SoundClip> _nodeSound, _failSound;
 
   bool _drawing = false;
+  Vector2 _begin;
   List<Ref<PathDrawer>> _drawers;
   Mode DrawMode = Mode::Clean;
   std::string SourceNode;  // from which the present path is drawn

@@ -16,7 +16,11 @@ class EvenHeightHandle : public Drag {
     minX = maxX = object->anchoredPosition.x;
     _targetHeight = (minY + maxY) * _targetRatio;
     begin.Add(this, [this] { Feel::Lift(object); });
-    end.Add(this, [this] { Feel::PutDown(object); });
+    end.Add(this, [this] {
+      constexpr float AlmostLevel = 25;
+      Feel::PutDown(object);
+      MatchWithin(AlmostLevel);
+    });
   }
 
   // As the other one's height asks for.
@@ -38,10 +42,14 @@ class EvenHeightHandle : public Drag {
     float y = object->anchoredPosition.y;
     Click(y);
     HeightChanged.Raise(minY == maxY ? 0 : Clamp((y - minY) / (maxY - minY), 0, 1));
-    if (std::fabs(_targetHeight - y) < Near) HeightMatched.Raise();
+    MatchWithin(Near);
   }
 
  private:
+  void MatchWithin(float distance) {
+    if (std::fabs(_targetHeight - object->anchoredPosition.y) < distance) HeightMatched.Raise();
+  }
+
   // It clicks from notch to notch.
   void Click(float height) {
     constexpr float Notch = 50;

@@ -260,6 +260,8 @@ TEST_F(BoardsTest, AStrokeIsWonAtItsEndOnly) {
   float unit = Find("Board")->localScale.x;
   Vector2 a = Vector2{-2, -2.6f} * unit, b = Vector2{2, -2.6f} * unit, c = Vector2{2, 0.9f} * unit,
           d = Vector2{-2, 0.9f} * unit, e = Vector2{0, 2.9f} * unit;
+  finger.TapAt(MiddleOf("Board"));
+  EXPECT_EQ(failures, 0) << "nothing was drawn";
   Draw({b, d, e, c, d, a, c, b, c + (b - c) * 0.95f});
   finger.Lift();  // back on what has just been drawn, with one line left
   EXPECT_EQ(successes, 0);

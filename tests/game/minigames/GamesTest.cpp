@@ -64,6 +64,7 @@ TEST_F(GamesTest, AStepEndsWithItsLevel) {
     bool isLeft;
   } winningMoves[] = {{"Cork1", "Cork1", {0, 480}, true},
                       {"EvenHeight1", "HandleLeft", {0, -220}, true},
+                      {"EvenHeight1", "HandleLeft", {0, -200}, false},  // almost level
                       {"Cork1", "Cork1", {0, 480}, false}};
   int solved = LevelManager::LevelProgressionIndex();
   for (auto& [level, thing, way, isLeft] : winningMoves) {
