@@ -13,7 +13,7 @@ using PellucorGames::VibratorModule::UIVibrationType;
 
 namespace DrawTwoDots {
 
-ENUMERATION(FailReason, None, WrongConnection, CollisionWithOthers)
+ENUMERATION(FailReason, None, WrongConnection, CollisionInside, CollisionWithOthers)
 FIELDS(DrawTwoDotsController, _lineTemplate, _frame, _twoDimWorld, _pointColors, _assignedPoints, _hintTubes,
        _startDetectRadius, _endDetectRadius, (_failMark, Needed()), _startSound, _joinSound, _failSound, ResetGame,
        DrawHint)
@@ -102,11 +102,13 @@ void DrawTwoDotsController::OnMove(Vector2 place) {
 }
 
 void DrawTwoDotsController::CheckLine() {
-  Vector2 from = _currentLine->FingerPoints[_currentLine->FingerPoints.Count() - 2], to = _currentLine->LastPoint();
+  _currentLine->WindBack();
+  Vector2 crossing, to = _currentLine->LastPoint();
+  if (_currentLine->CheckCollisionInside(crossing)) return OnFail(FailReason::CollisionInside, crossing);
+  Vector2 from = _currentLine->FingerPoints[_currentLine->FingerPoints.Count() - 2];
   for (auto& line : _activeLines)
     if (line->StartIndex / 2 != _currentLine->StartIndex / 2 && line->IsHitBy(from, to))
       return OnFail(FailReason::CollisionWithOthers, Lerp(from, to, 0.5f));
-  _currentLine->CutOffLoop();
 }
 
 // Whoever draws on from a dot that has a line wants another one.

@@ -5,7 +5,7 @@
 namespace DrawTwoDots {
 
 enum class DrawTwoDotsGameState { None, Drawing, Checking, Finalized };
-enum class FailReason { None, WrongConnection, CollisionWithOthers };
+enum class FailReason { None, WrongConnection, CollisionInside, CollisionWithOthers };
 
 enum class FrameType { None = -1, Circle = 0, Square = 1, Triangle = 2, Pentagon = 3, Hexagon = 4 };
 
@@ -35,8 +35,10 @@ class LineData : public Shared {
   LineData(int startIndex, Ref<SceneObject> line, Vector2 point);
   void AddPoint(Vector2 point);
   Vector2 LastPoint() const { return FingerPoints.back(); }
-  // Whoever comes back to his line goes on from there.
-  void CutOffLoop();
+  // Whoever goes back on his line draws on from there.
+  void WindBack();
+  // Whether its newest part crosses an earlier one, and where.
+  bool CheckCollisionInside(Vector2& intersection) const;
   bool IsHitBy(Vector2 from, Vector2 to) const;
   void Reset();
 

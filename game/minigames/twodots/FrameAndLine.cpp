@@ -47,18 +47,36 @@ void LineData::AddPoint(Vector2 point) {
   for (auto& line : Line->GetAllDown<LineGraphic>(WithInactive)) line->points = FingerPoints;
 }
 
-void LineData::CutOffLoop() {
-  constexpr float Near = 0.2f, SmallLoop = 0.6f;
+// There and back again encloses hardly anything, unlike a loop around something.
+void LineData::WindBack() {
+  constexpr float Near = 0.2f, SmallLoop = 0.6f, Thin = 0.2f;
   Vector2 last = FingerPoints.back();
-  float loop = 0;
+  float loop = 0, area = 0;
   int kept = FingerPoints.Count() - 1;
   for (int i = kept - 1; i > 0; --i) {
-    loop += (FingerPoints[i + 1] - FingerPoints[i]).Length();
-    if (loop > SmallLoop && DistanceToSegment(last, FingerPoints[i - 1], FingerPoints[i]) < Near) kept = i;
+    Vector2 from = FingerPoints[i] - last, to = FingerPoints[i + 1] - last;
+    loop += (to - from).Length();
+    area += (from.x * to.y - from.y * to.x) / 2;
+    bool isWayBack = loop > SmallLoop && std::fabs(area) < Thin * loop;
+    if (isWayBack && DistanceToSegment(last, FingerPoints[i - 1], FingerPoints[i]) < Near) kept = i;
   }
   if (kept == FingerPoints.Count() - 1) return;
   FingerPoints.resize(static_cast<size_t>(kept));
   AddPoint(last);
+}
+
+// A finger that hesitates or trembles crosses nothing: such a loop is no wider than the line.
+bool LineData::CheckCollisionInside(Vector2& intersection) const {
+  constexpr float SmallLoop = 1;
+  int count = FingerPoints.Count();
+  float loop = 0;
+  for (int i = count - 4; i >= 0; --i) {
+    loop += (FingerPoints[i + 2] - FingerPoints[i + 1]).Length();
+    if (loop > SmallLoop && LineSegmentsIntersection(FingerPoints[count - 2], FingerPoints[count - 1], FingerPoints[i],
+                                                     FingerPoints[i + 1], intersection))
+      return true;
+  }
+  return false;
 }
 
 bool LineData::IsHitBy(Vector2 from, Vector2 to) const {

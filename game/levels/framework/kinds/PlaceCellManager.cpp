@@ -28,11 +28,13 @@ void PlaceCellManager::OnFrame() {
     auto drag = thing->GetUp<Drag>();
     return drag && drag->isDragging;
   };
+  // Two that are a place for each other are both put when one is brought, whichever it is.
+  List<std::pair<int, int>> met;
   for (int i = 0; i < pieces.Count(); ++i)
-    for (int k = 0; k < places.Count() && !ways[i].isPlaced; ++k)
-      if ((isHeld(pieces[i].piece) || isHeld(places[k].place)) && Takes(places[k], i) && taken[k] < places[k].room &&
-          WayTo(places[k], pieces[i]) <= 0)
-        Put(i, k);
+    for (int k = 0; k < places.Count(); ++k)
+      if ((isHeld(pieces[i].piece) || isHeld(places[k].place)) && WayTo(places[k], pieces[i]) <= 0) met.Add({i, k});
+  for (auto [i, k] : met)
+    if (!ways[i].isPlaced && Takes(places[k], i) && taken[k] < places[k].room) Put(i, k);
 }
 
 bool PlaceCellManager::IsComplete() const {
