@@ -66,7 +66,7 @@ class Tanks {
 
 }  // namespace
 
-// Seven colours for a rainbow that was washed too hot: one stripe after the other, from either edge.
+// Seven colours for a rainbow that was washed too hot: the innermost stripe comes first.
 class WJLevel5CellManager : public BaseCellManager {
  public:
   void ResetGame() override {
@@ -117,10 +117,8 @@ class WJLevel5CellManager : public BaseCellManager {
     Tweens::Tint(stripe, Dark, Time)->SetLoops(ThereAndBackThrice, LoopKind::BackAndForth);
   }
   void Collect(int liquid) {
-    auto own = collected.begin() + liquid;
-    bool followsOuter = std::find(collected.begin(), own, 0) == own;
-    bool followsInner = std::find(own + 1, collected.end(), 0) == collected.end();
-    if (!followsOuter && !followsInner) return Fail();
+    bool isInTurn = std::find(collected.begin() + liquid + 1, collected.end(), 0) == collected.end();
+    if (!isInTurn) return Fail();
     ++collected[liquid];
     rainbowParts[liquid]->fillAmount = static_cast<float>(collected[liquid]) / static_cast<float>(TotalOf(liquid));
     for (int i = 0; i < fillAreas.Count(); ++i)

@@ -40,7 +40,7 @@ constexpr Mishap Mishaps[] = {
      "drag Duck CowInMirror\n wait 2.1\n expect failed\n wait 3\n expect open\n drag Duck DuckInMirror 0.6\n"
      "wait 0.5\n drag Cow CowInMirror 0.6\n drag Fox FoxInMirror 0.6\n expect solved"},
     {"ColoursPutBackBeforeTheyComeBack", "505",
-     "swipe Bar4 0 -90\n wait 1.2\n expect failed\n tap Reset\n wait 0.6\n swipe Bar7 0 -90\n wait 1.5\n"
+     "swipe Bar1 0 -90\n wait 1.2\n expect failed\n tap Reset\n wait 0.6\n swipe Bar7 0 -90\n wait 1.5\n"
      "swipe Bar6 0 -90\n wait 1.5\n swipe Bar5 0 -90\n wait 1.5\n swipe Bar4 0 -90\n wait 1.5\n"
      "swipe Bar3 0 -90\n wait 1.5\n swipe Bar2 0 -90\n wait 1.5\n swipe Bar1 0 -90\n expect solved"},
     {"ARockInAHollow", "513",
