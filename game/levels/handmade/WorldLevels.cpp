@@ -246,7 +246,6 @@ class Level183CellManager : public BaseCellManager {
     if (IsMovingThings()) return;
     if (!IsWaiting() || !earlySwipes.empty()) return earlySwipes.Add(direction);
     if (IsRight(direction)) return RunToDoor();
-    if (currentStage == 0 && direction == 'E') return Transitions::BeginSet(straightOn);
     Failure();
   }
   // Whoever draws the whole way with one stroke; a wrong turn is no mistake.
@@ -309,7 +308,6 @@ class Level183CellManager : public BaseCellManager {
 
   List<Vector2> Positions;  // rest, door, rest, door, rest, door, goal
   Ref<SceneObject> Boy, SwipeListenerObject, ending;
-  Ref<SceneObject> straightOn;  // he knows where he must go, but there is a wall
   Ref<Skeleton> BoyAnimator;
   float Speed = 900;  // units a second
   List<Ref<Level183DoorController>> Doors;
@@ -319,8 +317,8 @@ class Level183CellManager : public BaseCellManager {
 
   COMPONENT(Level183CellManager, BaseCellManager)
 };
-FIELDS(Level183CellManager, Positions, (Boy, Needed()), (SwipeListenerObject, Needed()), ending, straightOn,
-       BoyAnimator, Speed, Doors, OnFingerTurn)
+FIELDS(Level183CellManager, Positions, (Boy, Needed()), (SwipeListenerObject, Needed()), ending, BoyAnimator, Speed,
+       Doors, OnFingerTurn)
 
 // Waves, as long as a hand holds the phone. It may lie on either side.
 class Level185GameController : public ThreeDimWorldControllerBase {
