@@ -70,6 +70,10 @@ constexpr Mishap Mishaps[] = {
      "swipe Robot -710 910 0.3\n wait 1\n swipe Anchor 106 1078 0.3\n wait 1\n swipe Plane 320 450 0.3\n"
      "expect solved"},
     {"AWalkPastTheLionAndBack", "DrawCircular", "draw Ring 170 300 170 -300 170 300\n wait 1\n expect failed"},
+    {"AWalkFromTheMouseRoundTheLion", "DrawCircular",
+     "draw Mouse 0 0 0 250 60 500 -60 800 -330 900 -600 800 -700 500 -600 200 -330 100 -30 300\n wait 2\n expect "
+     "solved"},
+    {"APencilBelowTheRedLine", "801", "drag Pencil Target\n wait 2.5\n expect solved"},
     {"ABucketFilledNextToTheFarmer", "779",
      "swipe Bucket -130 570 0.5\n wait 2\n expect open\n drag Bucket Farmer\n wait 1\n expect solved"},
     {"AClothLetGoBesideTheBaby", "19",

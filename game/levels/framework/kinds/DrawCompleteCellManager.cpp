@@ -121,6 +121,7 @@ void DrawCompleteCellManager::UpdateCycleInputStartedState() {
     return;
   }
   CurrentTargetIndex = found;
+  if (CompletedTargetIndexList.empty()) JoiningPoint = DrawLineControllerComponent->LastKnownScreenPosition;
   CompletedTargetIndexList.Add(found);
   if (CompletedTargetIndexList.Count() == TargetCircles.Count()) CurrentState = State::TargetsCollected;
 }
@@ -140,9 +141,11 @@ void DrawCompleteCellManager::UpdateCycleTargetsCollectedState() {
     if (!isDrawing) JudgeCircle();
     return;
   }
-  // A circle may be drawn a little further than round.
-  isClosed |= DrawCompleteMode != Mode::Circular ||
-              DrawLineControllerComponent->IsInsideTarget(StartingPoint, RadiusOf(*TargetCircles.front()), true);
+  // A circle may be drawn a little further than round, and its line may come from outside.
+  auto isBackAt = [&](Vector2 point) {
+    return DrawLineControllerComponent->IsInsideTarget(point, RadiusOf(*TargetCircles.front()), true);
+  };
+  isClosed |= DrawCompleteMode != Mode::Circular || isBackAt(StartingPoint) || isBackAt(JoiningPoint);
   if (!isDrawing) {
     CurrentState = isClosed ? State::InputSuccess : State::InputFailed;
     return;

@@ -52,8 +52,8 @@ class DrawCompleteCellManager : public BaseCellManager {
 
   DRAW_COMPLETE_STATE CurrentState = DRAW_COMPLETE_STATE::None;
   Ref<DrawLineController> DrawLineControllerComponent;
-  Vector2 StartingPoint;
-  int CurrentTargetIndex = 0;  // that the finger is in; -1: none
+  Vector2 StartingPoint, JoiningPoint;  // of the stroke, and where it first came to a target
+  int CurrentTargetIndex = 0;           // that the finger is in; -1: none
   List<int> CompletedTargetIndexList;
   float UpdateTimer = 0;
   List<Ref<Transition>> MethodTransitions;
