@@ -364,7 +364,7 @@ TEST_F(ToolkitTest, APictureIsInTheWayOnlyWhereItIsSeen) {
   EXPECT_TRUE(Find("Mother")->Get<Skeleton>()->Entry(AnswerTrack));
 }
 
-TEST_F(ToolkitTest, PlaythingsAnswerAPullAndChoicesWantATap) {
+TEST_F(ToolkitTest, PlaythingsAndAnswersCanBePulled) {
   ShowLevel("391");
   Engine::Run(0.2f);
   auto key = Find("Key4");
@@ -375,9 +375,10 @@ TEST_F(ToolkitTest, PlaythingsAnswerAPullAndChoicesWantATap) {
   EXPECT_EQ(key->anchoredPosition, home);
   ShowLevel("675");
   Engine::Run(0.2f);
-  finger.Drag("Grey", "Red");
+  finger.Drag("Red", "Grey");
   EXPECT_EQ(successes, 0);
-  finger.Tap("Grey");
+  EXPECT_EQ(failures, 1);
+  finger.Drag("Grey", "Red");
   EXPECT_GT(successes, 0);
 }
 

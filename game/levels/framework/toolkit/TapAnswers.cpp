@@ -89,11 +89,14 @@ bool FindsClue(const std::string& operation) {
   return operation == "FindClue" || operation == "CompleteProof" || operation.starts_with("Clue");
 }
 
+bool IsOption(const Button& button) {
+  auto calls = button.click.Authored();
+  return std::any_of(calls.begin(), calls.end(),
+                     [](auto& call) { return call->operation->name == "OnOptionButtonClick"; });
+}
+
 // A tap on it moves something or finds a clue, and decides nothing.
 bool IsPlaything(const Button& button) {
-  auto& object = *button.object;
-  if (object.GetUp<Drag>() || object.GetUp<ScrollView>()) return false;
-  if (object.Get<SwipeGesture>() || object.Get<TwistGesture>()) return false;
   auto calls = button.click.Authored();
   return !calls.empty() && std::all_of(calls.begin(), calls.end(), [](auto& call) {
     if (FindsClue(call->operation->name)) return true;
@@ -101,6 +104,14 @@ bool IsPlaything(const Button& button) {
     return answer && call->operation->name == "Begin" &&
            std::none_of(answer->steps.begin(), answer->steps.end(), IsToldToLevel);
   });
+}
+
+// Whoever is asked about may be tapped or brought to what it is about.
+bool MeansTheSamePulled(const Button& button) {
+  auto& object = *button.object;
+  if (object.GetUp<Drag>() || object.GetUp<ScrollView>()) return false;
+  if (object.Get<SwipeGesture>() || object.Get<TwistGesture>()) return false;
+  return IsPlaything(button) || IsOption(button);
 }
 
 }  // namespace
@@ -124,7 +135,7 @@ void LetTouchesThrough(Ref<SceneObject> level) {
 
 void AnswerButtons(Ref<SceneObject> level) {
   for (auto& button : level->GetAllDown<Button>(WithInactive)) {
-    if (IsPlaything(*button)) button->object->Add<PulledButton>();
+    if (MeansTheSamePulled(*button)) button->object->Add<PulledButton>();
     if (!button->object->Get<SoundSource>() && !button->object->Get<Core::UI::ButtonSfxController>())
       button->click.Add(button, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft")); });
   }

@@ -12,7 +12,8 @@ void StartleFigures(Ref<SceneObject> level);
 // Pictures that answer nothing don't catch a finger where one sees through them to something else.
 void LetTouchesThrough(Ref<SceneObject> level);
 
-// Each button below the object that has no sound of its own is heard, and one that only plays answers pulls as well.
+// Each button below the object that has no sound of its own is heard. One that only plays, or is an answer to choose,
+// can be pulled as well.
 void AnswerButtons(Ref<SceneObject> level);
 
 // Where a level asks what belongs together, one thing can also be pulled to the other, which picks both. 'mayPick' is
