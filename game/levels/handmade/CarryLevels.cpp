@@ -206,9 +206,19 @@ class WeighedThings : public Component {
       drag->begin.Add(this, [this, i] { Tweens::KillAll(things[i]), TakeOff(i); });
       drag->end.Add(this, [this, i] { PutDown(i); });
     }
+    if (auto drag = choice ? choice->Get<Drag>() : nullptr) {
+      drag->begin.Add(this, [this] { Tweens::KillAll(choice); });
+      drag->end.Add(this, [this, home = choice->anchoredPosition] { BringChoice(home); });
+    }
   }
 
  private:
+  // As good as putting a thing there.
+  void BringChoice(Vector2 home) {
+    FlyHome(choice, home);
+    for (int i = 0; i < things.Count(); ++i)
+      if (IsIn(*things[i], *choice)) return answers[i]->click.RaiseGuarded();
+  }
   void TakeOff(int thing) {
     for (int i = 0; i < scales.Count(); ++i)
       if (on[i] == thing) on[i] = -1, displays[i]->text = "0";
@@ -244,7 +254,7 @@ class WeighedThings : public Component {
   List<Ref<SceneObject>> scales;
   List<Ref<TextGraphic>> displays;
   Vector2 standing;           // from the middle of a scale
-  Ref<SceneObject> choice;    // what is put there is the answer
+  Ref<SceneObject> choice;    // what is put there is the answer; with a Drag it can also be brought
   List<Ref<Button>> answers;  // as if this had been tapped
   List<Vector2> homes;
   List<int> on;  // what lies on each scale

@@ -138,8 +138,8 @@ FIELDS(Level837TouchDetector, (_cellManager, Needed()), transition)
 class Level25CellManager : public BaseCellManager {
  public:
   void CheckIfDroneOnFloor() {
-    constexpr float Floor = -420;
-    if (Drone->LocalPosition().y >= Floor) return;
+    constexpr float HungryHands = -180;  // from there it lands by itself
+    if (Drone->LocalPosition().y >= HungryHands) return;
     LogOf(*this).Info("On the ground");
     Transitions::BeginSet(transitionsObject);
     NextStep();

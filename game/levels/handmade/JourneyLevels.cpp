@@ -6,6 +6,7 @@
 #include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/kinds/DrawCompleteCellManager.hpp"
+#include "game/levels/framework/toolkit/DragAnswers.hpp"
 #include "game/levels/framework/toolkit/SwipeListener.hpp"
 
 // Wembo's journey: episodes with a game of their own.
@@ -127,18 +128,23 @@ class WJlevel12CellManager : public BaseCellManager {
 FIELDS(WJlevel12CellManager, dirts, (sponge, Needed()), cleaned, secondPanel, thirdPanel, DisplaySecondPanel,
        DisplayThirdPanel)
 
-// Everybody to their own mirror: a picture fits the one that shows the same.
+// Everybody to their own mirror: a picture fits the one that shows the same. It lies in a frame that can be lifted.
 class RazovuJourney20CellManager : public BaseCellManager {
  public:
   void OnStarted() override {
     BaseCellManager::OnStarted();
     for (auto& drag : object->GetAllDown<Drag>()) {
       homes.push_back({drag->object, drag->object->anchoredPosition, drag->object->localScale});
-      drag->end.Add(this, [this, thing = drag->object] { Later(this, 0, [this, thing] { LookUp(thing); }); });
+      if (drag->object->Get<Collider>()) {
+        drag->end.Add(this, [this, thing = drag->object] { Later(this, 0, [this, thing] { LookUp(thing); }); });
+      } else {
+        drag->begin.Add(this, [frame = drag->object] { Tweens::KillAll(frame); });
+        drag->end.Add(this, [this, frame = homes.back()] { HangBack(frame); });
+      }
     }
   }
   void NextStepWithInteraction(const List<Ref<SceneObject>>& pair) override {
-    if (pair.Count() != 2 || stepSize >= questionStepSize) return;
+    if (pair.Count() != 2 || stepSize >= questionStepSize || !Hangs(*pair[1])) return;
     auto drag = pair[0]->Get<Drag>();
     if (!drag || !drag->IsEnabled()) return;  // on its way it crosses others
     drag->EndDrag();
@@ -159,14 +165,31 @@ class RazovuJourney20CellManager : public BaseCellManager {
 
   // Whoever is set on the floor before his own mirror needn't be lifted to it.
   void LookUp(const Ref<SceneObject>& thing) {
-    constexpr float Near = 150;
     if (!thing->Get<Drag>()->IsEnabled()) return;
-    for (auto& collider : object->GetAllDown<Collider>()) {
-      auto mirror = collider->object;
-      bool isOwn = mirror != thing && mirror->Get<Image>()->sprite == thing->Get<Image>()->sprite;
-      if (isOwn && std::fabs(mirror->anchoredPosition.x - thing->anchoredPosition.x) < Near)
-        return NextStepWithInteraction({thing, mirror});
-    }
+    if (auto mirror = TwinOf(thing); mirror && IsAbove(*mirror->Parent(), *thing))
+      NextStepWithInteraction({thing, mirror});
+  }
+  // A mirror that was brought to whom it shows goes back to the wall, and he goes with it.
+  void HangBack(const Home& frame) {
+    auto mirror = frame.thing->Child(0), owner = TwinOf(mirror);
+    bool isBrought = owner && IsAbove(*frame.thing, *owner);
+    auto flight = FlyHome(frame.thing, frame.place);
+    if (isBrought) flight->OnComplete([this, owner, mirror] { NextStepWithInteraction({owner, mirror}); });
+  }
+  static bool IsAbove(const SceneObject& frame, const SceneObject& thing) {
+    constexpr float Near = 150;
+    return std::fabs(frame.anchoredPosition.x - thing.anchoredPosition.x) < Near;
+  }
+  bool Hangs(const SceneObject& mirror) const {
+    return std::any_of(homes.begin(), homes.end(), [frame = mirror.Parent()](auto& home) {
+      return home.thing == frame && (frame->anchoredPosition - home.place).Length() < 1;
+    });
+  }
+  Ref<SceneObject> TwinOf(const Ref<SceneObject>& thing) const {
+    for (auto& collider : object->GetAllDown<Collider>())
+      if (collider->object != thing && collider->object->Get<Image>()->sprite == thing->Get<Image>()->sprite)
+        return collider->object;
+    return nullptr;
   }
   // Whoever sees his own picture turns to it.
   void Travel(const Ref<SceneObject>& thing, const Ref<SceneObject>& target, bool isRight) {
@@ -174,14 +197,15 @@ class RazovuJourney20CellManager : public BaseCellManager {
     Vector3 scale = target->localScale * (target->Size().x / thing->Size().x);
     if (!isRight) scale.x = std::fabs(scale.x);
     Sequence::Make(thing)
-        ->Append(Tweens::MoveAnchored(thing, target->anchoredPosition, PhaseTime))
+        ->Append(Tweens::MoveAnchored(thing, object->ToLocal(target->ToWorld({})), PhaseTime))
         ->AppendCallback([this] { Transitions::PlaySound(rotationSfx); })
-        ->Append(Tweens::Rotate(thing, target->LocalAngles(), PhaseTime))
+        ->Append(Tweens::Rotate(thing, target->Parent()->LocalAngles(), PhaseTime))
         ->Append(Tweens::Scale(thing, thing->localScale * Proud, PhaseTime))
         ->Append(Tweens::Scale(thing, scale, PhaseTime));
   }
   void Match(const List<Ref<SceneObject>>& pair) {
     for (auto& thing : pair) Destroy(thing->Get<Collider>());
+    pair[1]->Parent()->Get<Drag>()->SetEnabled(false);
     Transitions::BeginSet(pair[1]);
     if (++stepSize < questionStepSize) return;
     Later(this, 4 * PhaseTime, [this] { Transitions::BeginSet(effectedObject); });
