@@ -202,20 +202,30 @@ class Level1226FlowerController : public Component {
 FIELDS(Level1226FlowerController, (happyFlower, Needed()), (sadFlower, Needed()), (cellManager, Needed()),
        transitionDuration)
 
-// Water runs only while somebody holds it.
+// Water runs while somebody holds it, and a moment longer: whoever has put it under the flowers lets go.
 class Level1226FountainController : public Component, public PointerTarget {
  public:
-  void DragOnBegin() { SetWaters(true); }
-  void DragOnEnd() { SetWaters(false); }
-  void OnPointerDown(PointerEvent&) override { SetWaters(true); }
-  void OnPointerUp(PointerEvent&) override { SetWaters(false); }
+  void DragOnBegin() { Open(); }
+  void DragOnEnd() { Close(); }
+  void OnPointerDown(PointerEvent&) override { Open(); }
+  void OnPointerUp(PointerEvent&) override { Close(); }
 
  private:
+  void Open() {
+    isHeld = true;
+    SetWaters(true);
+  }
+  void Close() {
+    constexpr float RunningOn = 0.7f;
+    isHeld = false;
+    LaterScaled(this, RunningOn, [this] { SetWaters(isHeld); });
+  }
   void SetWaters(bool on) {
     for (auto& water : waters) water->SetActive(on);
   }
 
   List<Ref<SceneObject>> waters;
+  bool isHeld = false;
 
   COMPONENT(Level1226FountainController, Component)
 };
