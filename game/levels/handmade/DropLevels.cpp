@@ -6,6 +6,7 @@
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/DropCellManagers.hpp"
+#include "game/levels/framework/toolkit/ContactListeners.hpp"
 #include "game/levels/framework/toolkit/ShakeListener.hpp"
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager;
@@ -297,7 +298,13 @@ FIELDS(MixerLevelManager, finalTransitionObjects, Success)
 
 class Level266CellManager : public MixerLevelManager {
  public:
-  void RunMixer() { Mix(); }
+  // Two kinds of fruit are pink enough: the last one jumps in by itself.
+  void RunMixer() {
+    if (stepSize == questionStepSize - 1)
+      for (auto& fruit : object->GetAllDown<CollisionEnterListener>())
+        if (fruit->object->Get<Drag>()) NextStepWithInteraction({fruit->object, object});
+    Mix();
+  }
 
   COMPONENT(Level266CellManager, MixerLevelManager)
 };

@@ -1,6 +1,7 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/assets/Assets.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/physics2d/Collider.hpp"
@@ -234,18 +235,14 @@ class Level114DraggableObject : public Component {
 };
 FIELDS(Level114DraggableObject, (_cellManager, Needed()), DraggableType, _skeletonAnimationController, OnDragBegin)
 
-// Strips of a torn dream. Their names are their numbers.
+// Strips of a torn dream, put together where two of them meet or in the dream itself. Their names are their numbers.
 class Level331CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
-    if (stepSize >= questionStepSize) return;
-    // A failure has the steps counted anew, but what is joined stays so, and may touch the next strip at once.
-    if (gos.Contains(finalObjectCopy)) stepSize = 1;
-    int step = stepSize++;
-    if (gos.Count() == 2 && step == 0) Join(gos[0], gos[1]);
-    else if (gos.Count() == 2 && step == 1) Complete(gos[0] == finalObjectCopy ? gos[1] : gos[0]);
-    if (sfx) sfx->Play();
-    if (step == questionStepSize - 2) Start(End());
+    if (IsWhole() || gos.Count() != 2) return;
+    if (!finalObjectCopy->IsActive()) PlaceAt(*gos[1]);
+    for (auto& each : gos) Join(each);
+    if (IsWhole()) Start(End());
   }
   void UfoFinalTransition() {
     constexpr float FlightTime = 0.5f;
@@ -254,22 +251,30 @@ class Level331CellManager : public BaseCellManager {
   }
 
  private:
-  void Join(Ref<SceneObject> first, Ref<SceneObject> second) {
-    Vector3 place = second->WorldPosition();
-    for (auto& strip : {first, second}) {
-      int32_t number = 0;
-      if (ParseInt(strip->name, number) && number >= 0 && number < finalObjectCopyImages.Count())
-        finalObjectCopyImages[number]->SetEnabled(true);
-      else LogOf(object).Error("\"" + strip->name + "\" is the number of no strip");
-      strip->SetActive(false);
-      Destroy(strip);
-    }
-    finalObjectCopy->SetWorldPosition(place);
-    finalObjectCopy->SetActive(true);
+  bool IsWhole() const {
+    return std::all_of(finalObjectCopyImages.begin(), finalObjectCopyImages.end(),
+                       [](auto& image) { return image->IsEnabled(); });
   }
-  void Complete(Ref<SceneObject> last) {
-    for (auto& image : finalObjectCopyImages) image->SetEnabled(true);
-    Destroy(last);
+  // None: no strip, but where one was laid.
+  Ref<Image> PictureOf(const SceneObject& strip) const {
+    int32_t number = 0;
+    bool isStrip = ParseInt(strip.name, number) && number >= 0 && number < finalObjectCopyImages.Count();
+    return isStrip ? finalObjectCopyImages[number] : nullptr;
+  }
+  // A strip that already lies there stays where it is.
+  void PlaceAt(const SceneObject& place) {
+    auto picture = PictureOf(place);
+    finalObjectCopy->SetWorldPosition(place.WorldPosition());
+    if (picture) finalObjectCopy->SetWorldPosition(place.WorldPosition() * 2 - picture->object->WorldPosition());
+  }
+  void Join(Ref<SceneObject> strip) {
+    auto picture = PictureOf(*strip);
+    if (!picture || picture->IsEnabled()) return;
+    picture->SetEnabled(true);
+    finalObjectCopy->SetActive(true);
+    Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/PlaceRight"));
+    strip->SetActive(false);
+    Destroy(strip);
   }
   Routine End() {
     ExpectStep();
@@ -282,11 +287,10 @@ class Level331CellManager : public BaseCellManager {
   Ref<Transition> finalTransitions;
   Ref<SceneObject> finalObjectCopy, thinkBubble;
   List<Ref<Image>> finalObjectCopyImages;
-  Ref<SoundSource> sfx;
 
   COMPONENT(Level331CellManager, BaseCellManager)
 };
-FIELDS(Level331CellManager, finalTransitions, finalObjectCopy, (thinkBubble, Needed()), finalObjectCopyImages, sfx,
+FIELDS(Level331CellManager, finalTransitions, finalObjectCopy, (thinkBubble, Needed()), finalObjectCopyImages,
        UfoFinalTransition)
 
 // Nobody said which line. The scene's last transition solves the level.
