@@ -10,6 +10,8 @@ FIELDS(NumberChainDrawWorld, _links, _stepSound, _wrongSound, OnChainGrown)
 namespace {
 // Round, so that a finger on its way between two blocks reaches the one beyond them.
 constexpr float BlockRadius = 0.7f;
+// Where a finger goes down, its corners and edges count, too.
+constexpr float PressRadius = 0.95f;
 }  // namespace
 
 void NumberChainDrawWorld::OnCreated() {
@@ -24,15 +26,17 @@ void NumberChainDrawWorld::OnFrame() {
   ShowLinks();
 }
 
-Ref<NumberChainBlock> NumberChainDrawWorld::BlockAt(Vector2 place) const {
+Ref<NumberChainBlock> NumberChainDrawWorld::NearestBlock(Vector2 place, float radius) const {
+  Ref<NumberChainBlock> nearest;
   for (auto& block : _allBlocks)
-    if ((block->object->anchoredPosition - place).Length() < BlockRadius) return block;
-  return nullptr;
+    if (float distance = (block->object->anchoredPosition - place).Length(); distance < radius)
+      nearest = block, radius = distance;
+  return nearest;
 }
 
 void NumberChainDrawWorld::OnPress(Vector2 place) {
   if (!_isInputActive || _hint.IsActive() || CheckLevelCompelition()) return;
-  auto block = BlockAt(place);
+  auto block = NearestBlock(place, PressRadius);
   if (!block) return;
   if (!block->HasLockedIndex() || block->GetLockedIndex() != 1) return ShowStart();
   Reset();
@@ -50,7 +54,7 @@ void NumberChainDrawWorld::ShowStart() {
 
 void NumberChainDrawWorld::OnMove(Vector2 place) {
   if (!_isInputActive || !_readyToChain) return;
-  auto block = BlockAt(place);
+  auto block = NearestBlock(place, BlockRadius);
   if (block && block != _currentBlock && _currentBlock->IsMyNeighbor(block)) Visit(block);
 }
 

@@ -25,7 +25,7 @@ class NumberChainDrawWorld : public PlayBoard {
 
  private:
   void ShowStart();  // to whoever begins elsewhere
-  Ref<NumberChainBlock> BlockAt(Vector2 place) const;
+  Ref<NumberChainBlock> NearestBlock(Vector2 place, float radius) const;
   void Visit(const Ref<NumberChainBlock>& block);
   void Accept(const Ref<NumberChainBlock>& block);
   void UndoBlocks(int index);  // from this place in the chain on

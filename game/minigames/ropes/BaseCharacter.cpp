@@ -11,6 +11,7 @@ FIELDS(MaleCharacterBehaviour)
 void BaseCharacter::Initialize() {
   skeleton = object->GetDown<Skeleton>(WithInactive);
   if (skeleton) skeleton->Initialize();
+  shadow = object->Child("Shadow");
   _initialPos = object->LocalPosition();
 }
 
@@ -24,6 +25,7 @@ void BaseCharacter::RestartCharacter() {
   Tweens::KillAll(object);
   object->Get<Body2D>()->freezeX = false;
   object->SetLocalPosition(_initialPos);
+  if (shadow) shadow->SetActive(false);
   PlayAnim("idle", true);
 }
 
@@ -40,7 +42,11 @@ void BaseCharacter::StepAside(Vector3 from) {
   if (place.y > from.y) object->Get<Body2D>()->velocity.x += place.x > 0 ? -Speed : Speed;
 }
 
-void BaseCharacter::FreedFromRope() { LogOf(*this).Info("Ground touched"); }
+void BaseCharacter::FreedFromRope() {
+  LogOf(*this).Info("Ground touched");
+  if (shadow) shadow->SetActive(true);
+}
+
 void BaseCharacter::Stand() { PlayAnim("idle_stand", true); }
 
 void FemaleCharacterBehaviour::FreedFromRope() {

@@ -19,6 +19,7 @@ class BaseCharacter : public Component {
   void StepAside(Vector3 from);
 
   Ref<Skeleton> skeleton;
+  Ref<SceneObject> shadow;  // on the ground
   Vector3 _initialPos;
 
   COMPONENT(BaseCharacter, Component)
