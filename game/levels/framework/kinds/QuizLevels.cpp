@@ -6,6 +6,7 @@
 #include "game/features/chapters/SpecialChapterConfig.hpp"
 #include "game/levels/framework/LevelInfo.hpp"
 #include "game/levels/framework/LevelManager.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/framework/Controller.hpp"
@@ -30,10 +31,8 @@ class AnswerButtonController : public Component {
   Event<> OnClick;
 
   void SetText(const std::string& value) { text->SetText(value); }
-  void OnCreated() override { button->click.Add(this, &AnswerButtonController::OnClickListener); }
-
- private:
-  void OnClickListener() {
+  void OnCreated() override { button->click.Add(this, &AnswerButtonController::Give); }
+  void Give() {
     if (std::exchange(IsPressed, true)) return;
     background->color = Chosen;
     OnClick.Raise();
@@ -43,6 +42,7 @@ class AnswerButtonController : public Component {
     });
   }
 
+ private:
   Ref<TextGraphic> text;
   Ref<Image> background;
   Ref<Button> button;
@@ -107,12 +107,18 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
     view->OnCorrectChoice.Add(this, [] { LevelManager::Success(PanelDelay); });
     view->OnWrongChoice.Add(this, [] { LevelManager::Failure(PanelDelay); });
   }
-  void OnStarted() override { view->FillUpTheRect(); }
+  void OnStarted() override {
+    view->FillUpTheRect();
+    StartleFigures(object);
+    AnswerButtons(object);
+  }
   void OnEnabled() override {
     LocalizationManager::OnLanguageChange.Add(this, [this] { OnLanguageChange(); });
     OnLanguageChange();
   }
   void OnDisabled() override { LocalizationManager::OnLanguageChange.RemoveAll(this); }
+  // For who or what the picture shows and an answer names; counted from 0, in the order of the texts.
+  void OnOptionButtonClick(int index) { view->Answers[index]->Give(); }
 
  protected:
   virtual void OnLanguageChange() {
@@ -147,7 +153,7 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
 
   COMPONENT(SpecialLevelController, ViewController<SpecialLevelView>)
 };
-FIELDS(SpecialLevelController, questionKeyPrefix, question, Category, _hintType)
+FIELDS(SpecialLevelController, questionKeyPrefix, question, Category, _hintType, OnOptionButtonClick)
 
 // Its question is a pattern with a place for what is asked about.
 class SpecialLevelWithFormattedQuestionController : public SpecialLevelController {
