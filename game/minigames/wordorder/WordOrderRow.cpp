@@ -27,10 +27,11 @@ class TakenByWord : public Component, public PointerTarget {
   void OnPointerClick(PointerEvent& event) override { Label().Get<TapGesture>()->OnPointerClick(event); }
   void OnBeginDrag(PointerEvent& event) override {
     auto drag = Label().Get<Drag>();
-    Vector3 place;
-    if (drag->interactable && !drag->isDragging && ScreenToWorld(*object, event.pressPosition, place))
-      Label().SetWorldPosition(place);
+    if (drag->isDragging) return;  // by another finger
+    Vector3 before = Label().WorldPosition(), place;
+    if (ScreenToWorld(*object, event.pressPosition, place)) Label().SetWorldPosition(place);
     drag->OnBeginDrag(event);
+    if (event.isPassedOn) Label().SetWorldPosition(before);  // it rests, or stays for good
   }
   void OnDrag(PointerEvent& event) override { Label().Get<Drag>()->OnDrag(event); }
   void OnEndDrag(PointerEvent& event) override { Label().Get<Drag>()->OnEndDrag(event); }

@@ -175,6 +175,12 @@ TEST_F(WordBoardTest, ASentenceIsTakenForItsWord) {
   finger.DragTo(beginOf(0), MiddleOf("Box3"));
   Engine::Run(1.1f);
   EXPECT_EQ(Boxes(), Words({0, 0, 1}));
+  finger.TapAt(beginOf(2)), finger.TapAt(beginOf(1));  // both wrong
+  Engine::Run(1.1f);
+  Vector2 place = MiddleOf("Answer1");
+  finger.DragTo(beginOf(0), MiddleOf("Box1"));
+  Engine::Run(1.1f);
+  EXPECT_LT((MiddleOf("Answer1") - place).Length(), 1) << "the right one stays";
   finger.TapAt(beginOf(1)), finger.TapAt(beginOf(2));
   EXPECT_EQ(successes, 1);
 }
