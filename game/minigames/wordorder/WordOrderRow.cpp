@@ -4,6 +4,7 @@
 
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "game/minigames/wordorder/KeywordSearch.hpp"
 
 FIELDS(AnswerBox, (_checkMarkIcon, Needed()), (_idText, Needed()), (_hintText, Needed()), (_hintImage, Needed()))
@@ -18,6 +19,29 @@ void Fill(const Ref<TextGraphic>& field, bool isLocalized, const std::string& ke
   if (isLocalized) field->object->Get<LocalizedText>()->SetKey(key);
   else field->SetText(text);
 }
+
+// Who taps or drags a sentence means its word, which comes to the finger.
+class TakenByWord : public Component, public PointerTarget {
+ public:
+  void OnPointerDown(PointerEvent&) override {}
+  void OnPointerClick(PointerEvent& event) override { Label().Get<TapGesture>()->OnPointerClick(event); }
+  void OnBeginDrag(PointerEvent& event) override {
+    auto drag = Label().Get<Drag>();
+    if (drag->isDragging) return;  // by another finger
+    Vector3 before = Label().WorldPosition(), place;
+    if (ScreenToWorld(*object, event.pressPosition, place)) Label().SetWorldPosition(place);
+    drag->OnBeginDrag(event);
+    if (event.isPassedOn) Label().SetWorldPosition(before);  // it rests, or stays for good
+  }
+  void OnDrag(PointerEvent& event) override { Label().Get<Drag>()->OnDrag(event); }
+  void OnEndDrag(PointerEvent& event) override { Label().Get<Drag>()->OnEndDrag(event); }
+
+ private:
+  SceneObject& Label() const { return *object->GetUp<WordOrderRow>()->Label()->object; }
+
+  COMPONENT(TakenByWord, Component)
+};
+FIELDS(TakenByWord)
 
 }  // namespace
 

@@ -162,6 +162,29 @@ TEST_F(WordBoardTest, ATapSendsAWordAlsoWhenTheFingerSlips) {
   EXPECT_TRUE(rows[0]->Label()->IsAtHome());
 }
 
+TEST_F(WordBoardTest, ASentenceIsTakenForItsWord) {
+  Open();
+  constexpr Vector2 Begin{-0.4f, 0.3f};  // far from the word
+  auto beginOf = [&](int row) {
+    auto card = rows[row]->object->Child("Card");
+    return Vector2(card->ToWorld(card->Size() * Begin));
+  };
+  finger.DragTo(beginOf(0), MiddleOf("Box2"));
+  Engine::Run(1.1f);
+  EXPECT_EQ(Boxes(), Words({0, 1, 0}));
+  finger.DragTo(beginOf(0), MiddleOf("Box3"));
+  Engine::Run(1.1f);
+  EXPECT_EQ(Boxes(), Words({0, 0, 1}));
+  finger.TapAt(beginOf(2)), finger.TapAt(beginOf(1));  // both wrong
+  Engine::Run(1.1f);
+  Vector2 place = MiddleOf("Answer1");
+  finger.DragTo(beginOf(0), MiddleOf("Box1"));
+  Engine::Run(1.1f);
+  EXPECT_LT((MiddleOf("Answer1") - place).Length(), 1) << "the right one stays";
+  finger.TapAt(beginOf(1)), finger.TapAt(beginOf(2));
+  EXPECT_EQ(successes, 1);
+}
+
 TEST_F(WordBoardTest, AWinOutlivesABreakInItsEnding) {
   Open();
   Drag("Answer2", "Box1"), Drag("Answer3", "Box2");
