@@ -66,6 +66,25 @@ class EvenHeightHandle : public Drag {
 };
 FIELDS(EvenHeightHandle, _targetRatio)
 
+// Pulled itself, or by what stands on it, the plank takes the handle at its nearer end along.
+class EvenHeightPlank : public Component, public PointerTarget {
+ public:
+  Ref<EvenHeightHandle> left, right;
+
+  void OnBeginDrag(PointerEvent& event) override {
+    held = object->ToLocal(event.pressPosition).x < 0 ? left : right;
+    held->OnBeginDrag(event);
+  }
+  void OnDrag(PointerEvent& event) override { held->OnDrag(event); }
+  void OnEndDrag(PointerEvent& event) override { held->OnEndDrag(event); }
+
+ private:
+  Ref<EvenHeightHandle> held;
+
+  COMPONENT(EvenHeightPlank, Component)
+};
+FIELDS(EvenHeightPlank)
+
 // Beside the level's script: two handles that move against each other, and a plank between them that shall lie level.
 class EventHeightController : public Component {
  public:
@@ -75,6 +94,8 @@ class EventHeightController : public Component {
     _rightHandle->HeightChanged.Add(this, [this](float ratio) { _leftHandle->SetHeight(ratio); });
     for (auto& handle : {_leftHandle, _rightHandle})
       handle->HeightMatched.Add(this, &EventHeightController::OnHeightMatched);
+    auto plank = _plank->Add<EvenHeightPlank>();
+    plank->left = _leftHandle, plank->right = _rightHandle;
     _leftHandle->MatchCompleted.Add(this, &EventHeightController::OnMatchCompleted);
   }
 

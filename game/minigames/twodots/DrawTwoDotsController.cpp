@@ -1,5 +1,7 @@
 #include "game/minigames/twodots/DrawTwoDotsController.hpp"
 
+#include <algorithm>
+
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
@@ -162,8 +164,22 @@ void DrawTwoDotsController::DropLine() {
   if (auto line = std::exchange(_currentLine, nullptr)) line->Reset();
 }
 
+// A line that ends at the twin's feet has reached it.
+bool DrawTwoDotsController::TouchesTwin() const {
+  constexpr float BodyAround = 1.4f;  // as far as the picture reaches, as a share of where a moving finger is caught
+  int twin = _currentLine->StartIndex ^ 1, nearest = -1;
+  Vector2 end = _currentLine->LastPoint(), place = _assignedPoints[twin]->anchoredPosition;
+  if (!TryGetNearestPoint(end, _endDetectRadius * BodyAround, nearest) || nearest != twin) return false;
+  return std::none_of(_activeLines.begin(), _activeLines.end(), [&](auto& line) { return line->IsHitBy(end, place); });
+}
+
 void DrawTwoDotsController::OnLift(Vector2) {
   if (_currentGameState != DrawTwoDotsGameState::Drawing) return;
+  if (_currentLine && TouchesTwin()) {
+    int twin = _currentLine->StartIndex ^ 1;
+    _currentLine->AddPoint(_assignedPoints[twin]->anchoredPosition);
+    return EndAtPoint(twin);
+  }
   LogOf(*this).Debug(_currentLine ? "Reseted the line" : "No Line Created");
   DropLine();
   _currentGameState = DrawTwoDotsGameState::None;

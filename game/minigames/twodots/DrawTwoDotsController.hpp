@@ -73,6 +73,7 @@ class DrawTwoDotsController : public PlayBoard {
   void CreateLine(int index);
   void CheckLine();
   void TakeBack(int pair);
+  bool TouchesTwin() const;
   void EndAtPoint(int index);
   void OnFail(FailReason failReason, Vector2 failPosition);
   void EndFailDisplay();

@@ -302,7 +302,8 @@ TEST_F(BoardsTest, ALineOfTwinsCanBeDrawnAnew) {
   EXPECT_FALSE(isJoined());
   Draw({{100, 175}, {-100, 100}, {-220, 50}, {-150, -80}, {50, -50}, {0, 200}, {-350, -25}}), finger.Lift();
   EXPECT_FALSE(isJoined()) << "it crosses itself";
-  Draw({{-350, -25}, {100, 175}}), finger.Lift();
+  Draw({{-350, -25}, {-100, 100}, {100, 55}}), finger.Lift();
+  EXPECT_TRUE(isJoined()) << "it ends at the twin's feet";
   Draw({{100, 175}, {0, 0}, {100, -100}, {10, 10}, {-100, 0}, {-350, -25}}), finger.Lift();  // goes back on its way
   EXPECT_TRUE(isJoined());
 }
