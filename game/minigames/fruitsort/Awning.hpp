@@ -48,6 +48,8 @@ class Awning : public Component {
   bool IsSorted() const;
   // Whatever hangs below the fruit may be of any kind.
   bool Accepts(const Fruit& lead) const;
+  // The last fruit or, if there is none, the sign.
+  Ref<SceneObject> WhatRefuses() const { return IsUsed() ? fruits.back()->Picture() : _awningImage->object; }
   void AddFruit(const Ref<Fruit>& fruit, bool animatedMove);
   // The fruit and all below it.
   List<Ref<Fruit>> GrabFruitsFrom(const Ref<Fruit>& fruit);

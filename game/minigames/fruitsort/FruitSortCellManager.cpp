@@ -110,6 +110,7 @@ class FruitSortCellManager : public GameCellManager {
     bool isAccepted = target && target != _lastAwning && target->Accepts(*fruit);
     Transitions::PlaySound(isAccepted ? _rightSound : _wrongSound);
     if (isAccepted) Feel::Vibrate(Feel::UIVibrationType::Light);
+    else if (target && target != _lastAwning) Feel::Refuse(target->WhatRefuses());
     PutDown(isAccepted ? target : _lastAwning);
     CheckSortState();
   }

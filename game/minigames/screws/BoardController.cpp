@@ -130,6 +130,12 @@ void BoardController::ShowWhatHolds(Vector2 place) const {
     if (hole->IsPinned(touched->Body())) hole->Screw()->Shake();
 }
 
+void BoardController::ShowScrews() const {
+  Feel::Sound("TapSoft");
+  for (auto& hole : _holeControllers)
+    if (hole->IsScrewed()) hole->Screw()->Shake();
+}
+
 void BoardController::ShowFreeHoles(bool on) {
   areFreeHolesShown = on;
   for (int hole = 0; hole < _holeControllers.Count(); ++hole) _holeControllers[hole]->SetWanted(on && IsOpen(hole));

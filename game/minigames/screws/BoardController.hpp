@@ -17,6 +17,8 @@ class BoardController : public HoledTileController {
   void Refuse(int screwedHole) { _holeControllers[screwedHole]->Screw()->ShakeHead(); }
   // Whoever pulls at a thing sees the screws in it.
   void ShowWhatHolds(Vector2 place) const;
+  // Whoever begins with a free hole sees what could go there.
+  void ShowScrews() const;
   // Those that would take a lifted screw now.
   void ShowFreeHoles(bool on);
   bool CheckIfAllBlocksUnscrewed() const;

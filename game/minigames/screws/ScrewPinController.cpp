@@ -56,7 +56,10 @@ void ScrewPinController::PutInto(int hole) {
 
 void ScrewPinController::Lift(int hole) {
   auto name = std::to_string(hole);
-  if (!_board->IsScrewed(hole)) return LogOf(*this).Info("Nothing to unscrew at " + name);
+  if (!_board->IsScrewed(hole)) {
+    LogOf(*this).Info("Nothing to unscrew at " + name);
+    return _board->ShowScrews();
+  }
   _isScrewSelected = true, _selectedScrewIndex = hole;
   _board->Unscrew(hole);
   _board->ShowFreeHoles(true);

@@ -89,7 +89,23 @@ void TableTopPairingGameController::OnFingerDrag(Vector2 position) {
 
 void TableTopPairingGameController::OnFingerUp() {
   ThreeDimWorldControllerBase::OnFingerUp();
+  auto item = pickedObject;
   DropItem();
+  if (auto twin = item ? TwinUnder(*item) : nullptr) TargetController->TakePair(item, twin);
+}
+
+Ref<SceneObject> TableTopPairingGameController::TwinUnder(const SceneObject& item) const {
+  constexpr float Near = 1.3f;  // closer than two ever lie by themselves
+  // What is lifted is nearer to the camera than what it covers.
+  auto seen = [&](const SceneObject& one) {
+    auto [x, y, z] = one.LocalPosition();
+    return Vector2{x, y} * (TablePosition.x / z);
+  };
+  for (auto& [name, other] : tableTopObjectInstances)
+    if (name != item.name && TableTopPairingTargetController::IsInPair(name, item.name) &&
+        (seen(*other) - seen(item)).Length() < Near)
+      return other;
+  return nullptr;
 }
 
 void TableTopPairingGameController::DropItem() {

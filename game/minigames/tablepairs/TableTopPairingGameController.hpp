@@ -29,6 +29,8 @@ class TableTopPairingGameController : public ThreeDimWorldControllerBase {
   void AddItem(int kind, int order);
   void PickItem();
   void DropItem();
+  // The one that is like it, if it was laid on that.
+  Ref<SceneObject> TwinUnder(const SceneObject& item) const;
   Routine Accept(Ref<SceneObject> rightItem, Ref<SceneObject> leftItem);
   void RattleLids();
   void PlaceLids(float offset);

@@ -37,6 +37,15 @@ void TableTopPairingTargetController::OnItemEntered(Ref<Collider3D> other) {
   HoldItem(takesRight);
 }
 
+void TableTopPairingTargetController::TakePair(const Ref<SceneObject>& right, const Ref<SceneObject>& left) {
+  if (rightItem || leftItem || IsBeingJudged(right)) return;
+  left->SetLocalAngles(right->LocalAngles());
+  rightItem = right;
+  HoldItem(true);
+  leftItem = left;
+  HoldItem(false);
+}
+
 void TableTopPairingTargetController::HoldItem(bool isRightItem) {
   auto item = isRightItem ? rightItem : leftItem;
   Ref<SceneObject> right, left;

@@ -11,6 +11,8 @@ class TableTopPairingTargetController : public Component {
   bool IsItemSelectedBefore(const Ref<SceneObject>& item) const { return item == leftItem || item == rightItem; }
   // Two that are being compared belong to nobody.
   bool IsBeingJudged(const Ref<SceneObject>& item) const { return judged.Contains(item); }
+  // Two that the player has laid on each other, unless something is in the box already.
+  void TakePair(const Ref<SceneObject>& right, const Ref<SceneObject>& left);
   void NullifyItemIfExists(const Ref<SceneObject>& item);
   static bool IsInPair(const std::string& firstItemName, const std::string& secondItemName);
   static std::string GetItemName(int itemIndex, int itemCountOrder);
