@@ -221,6 +221,10 @@ namespace Levels::_1221::Scripts {
 // Four pairs of twins hide behind eight doors; only their feet are seen.
 class Level1221CellManager : public BaseCellManager {
  public:
+  void OnStarted() override {
+    BaseCellManager::OnStarted();
+    AnswerPairing(object, [](auto&, bool) { return true; });  // a door that is pulled opens
+  }
   void Anger1ButtonClicked() { Click(0); }
   void Anger2ButtonClicked() { Click(1); }
   void Happy1ButtonClicked() { Click(2); }
