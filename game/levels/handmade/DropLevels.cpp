@@ -75,8 +75,6 @@ FIELDS(Level292CellManager)
 
 // The snail gets rockets.
 class Level310CellManager : public DropLevelManager {
-  void Drop(Ref<SceneObject> dragged, Ref<SceneObject>) override { Freeze(dragged); }
-
   COMPONENT(Level310CellManager, DropLevelManager)
 };
 FIELDS(Level310CellManager)

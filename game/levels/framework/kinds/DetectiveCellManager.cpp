@@ -18,9 +18,10 @@ struct DetectiveClue {
   float turnedTo = 0;           // or when it is turned to this angle
   bool afterPrevious = false;   // only once the clue before it is found
   bool isOptional = false;      // not needed for an answer
+  bool whenLetGo = false;       // not while it is only carried past
   Ref<SceneObject> transition;  // what is then seen
 };
-RECORD(DetectiveClue, moved, under, distance, largerThan, turnedTo, afterPrevious, isOptional, transition)
+RECORD(DetectiveClue, moved, under, distance, largerThan, turnedTo, afterPrevious, isOptional, whenLetGo, transition)
 
 // The wrong place for a thing: what is brought there fails the level, unless it is forgiven, and flies home. The same
 // mistake twice running fails it only once.
@@ -131,7 +132,7 @@ class DetectiveCellManager : public BaseCellManager {
     if (clue.turnedTo != 0) return IsTurned(index);
     if (clue.largerThan > 0) return clue.moved->localScale.x > clue.largerThan;
     if (!clue.under) return (Vector2(clue.moved->LocalPosition()) - Vector2(places[index])).Length() > clue.distance;
-    return WayTo(clue) <= 0;
+    return !clue.whenLetGo && WayTo(clue) <= 0;
   }
   // A quick finger turns it past the angle from one frame to the next.
   bool IsTurned(int index) {
