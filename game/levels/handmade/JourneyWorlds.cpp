@@ -21,9 +21,7 @@ class LooseThings {
   explicit LooseThings(const List<Ref<SceneObject>>& things) : things(things) {
     for (auto& thing : things) homes.Add(thing->anchoredPosition);
   }
-  bool IsMoved(int index, float distance) const {
-    return (things[index]->anchoredPosition - homes[index]).Length() > distance;
-  }
+  Vector2 Way(int index) const { return things[index]->anchoredPosition - homes[index]; }
   void Reset() {
     for (int i = 0; i < things.Count(); ++i) {
       things[i]->Get<Drag>()->EndDrag();
@@ -46,7 +44,7 @@ class Tanks {
   void Watch() {
     constexpr float Loose = 15, DrainTime = 0.4f;
     for (int i = 0; i < bars.Count(); ++i) {
-      if (!bars[i]->IsActive() || !places.IsMoved(i, Loose)) continue;
+      if (!bars[i]->IsActive() || places.Way(i).Length() <= Loose) continue;
       bars[i]->SetActive(false);
       areas[i]->object->SetActive(true);
       Tweens::ScaleAxis(contents[i], Axis::Y, 0, DrainTime);
@@ -215,10 +213,15 @@ class WJLevel9CellManager : public BaseCellManager {
     currentWemboState = WemboState::Moving;
   }
   void FallThroughFloors() {
-    constexpr float Gone = 110;
     constexpr int Upper = 0, UnderUpper = 2, Lower = 4, UnderLower = 5;
-    if (targetIndex == Upper && floors->IsMoved(0, Gone)) GoToIndex(UnderUpper);
-    if (targetIndex == Lower && currentIndex == Lower && floors->IsMoved(1, Gone)) GoToIndex(UnderLower);
+    if (targetIndex == Upper && IsGone(0)) GoToIndex(UnderUpper);
+    if (targetIndex == Lower && currentIndex == Lower && IsGone(1)) GoToIndex(UnderLower);
+  }
+  // No longer under his feet.
+  bool IsGone(int floor) const {
+    constexpr float Beside = 110, Below = 40;
+    Vector2 way = floors->Way(floor);
+    return std::fabs(way.x) > Beside || std::fabs(way.y) > Below;
   }
   void Walk() {
     Vector2 way = Nodes[targetIndex]->anchoredPosition - wembo->anchoredPosition;
