@@ -291,6 +291,11 @@ class Level101CellManager : public BaseCellManager {
   void Pull() {
     if (!solvedBool && Touch::Fingers().Count() <= 1) Transitions::BeginOnly(tooHeavy);
   }
+  // Each coin that a tap lets out makes it a little slimmer.
+  void LoseCoin() {
+    constexpr float Slimmer = 0.95f;
+    if (!solvedBool) shield->localScale *= Slimmer;
+  }
 
  private:
   Ref<SceneObject> shield, shieldRotate, wallet;
@@ -300,7 +305,7 @@ class Level101CellManager : public BaseCellManager {
   COMPONENT(Level101CellManager, BaseCellManager)
 };
 FIELDS(Level101CellManager, (shield, Needed()), (shieldRotate, Needed()), (wallet, Needed()), tooHeavy,
-       finalTransitions, Pull)
+       finalTransitions, Pull, LoseCoin)
 
 // Here it must grow. The scene's last transition solves the level.
 class Level118CellManager : public BaseCellManager {

@@ -1,5 +1,6 @@
 #include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
+#include "engine/animation/Tween.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Device.hpp"
 #include "engine/touch/Drag.hpp"
@@ -396,6 +397,18 @@ TEST_F(ToolkitTest, OnlyTwoFidgetAtOnce) {
     most = std::max(most, tilted);
   }
   EXPECT_EQ(most, 2);
+}
+
+TEST_F(ToolkitTest, WhoeverFidgetsEndsWhereItIsTurned) {
+  constexpr float Tilt = 6;
+  ShowLevel("108");
+  auto piggy = Find("Piggy");
+  for (int turn = 1; turn <= 40; ++turn) {
+    float angle = turn % 2 * 180;
+    Tweens::Rotate(piggy, {0, 0, angle}, 1);
+    Engine::Run(2);
+    EXPECT_LE(std::fabs(std::remainder(piggy->LocalAngles().z - angle, 360)), Tilt);
+  }
 }
 
 }  // namespace

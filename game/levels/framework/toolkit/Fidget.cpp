@@ -13,12 +13,13 @@ Routine Fidget::TiltNowAndThen() {
   for (;;) {
     co_await Seconds{Random::Real(ShortestPause, LongestPause)};
     if (tilting >= MostAtOnce) continue;
-    rest = object->LocalAngles();
+    rest = tilted = object->LocalAngles();
     isTilted = true;
     ++tilting;
-    for (float t = 0; t < TiltTime && !Touch::AnyDown(); t += Time::dt) {
+    for (float t = 0; t < TiltTime && !Touch::AnyDown() && !IsTurnedByOthers(); t += Time::dt) {
       float share = t / TiltTime;
       object->SetLocalAngles(rest + Vector3{0, 0, angle * (1 - share) * std::sin(share * Swings * Round)});
+      tilted = object->LocalAngles();
       co_await NextFrame{};
     }
     KeepStill();
@@ -27,6 +28,6 @@ Routine Fidget::TiltNowAndThen() {
 
 void Fidget::KeepStill() {
   if (!std::exchange(isTilted, false)) return;
-  object->SetLocalAngles(rest);
+  if (!IsTurnedByOthers()) object->SetLocalAngles(rest);
   --tilting;
 }
