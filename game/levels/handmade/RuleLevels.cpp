@@ -268,8 +268,9 @@ class Level303CellManager : public BaseCellManager {
       Failure();
     } else if (isMatchLighted && target == "Candle") {
       isCandleLighted = true;
+      isMatchLighted = false;
       Transitions::BeginOnly(lightCandleTransitions);
-    } else if (!isMatchLighted && target == "MatchBox") {
+    } else if (!isMatchLighted && !isCandleLighted && target == "MatchBox") {
       Transitions::BeginOnly(lightMatchTransitions);
       isMatchLighted = true;
     }

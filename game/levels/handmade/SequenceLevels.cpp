@@ -23,7 +23,9 @@ class Level189CellManager : public CollisionInputCellManager {
     isMilkGiven = true;
     Start(Grow());
   }
-  void OnJumpButtonClick() { Start(Jump()); }
+  void OnJumpButtonClick() {
+    if (_jumpButton->interactable) Start(Jump());
+  }
   void SuccesJump() {
     Sequence::Make(this)->Append(JumpTo({-227, 556}, 150, 1))->Append(JumpTo({385, 454}, 300, 1.5f));
   }

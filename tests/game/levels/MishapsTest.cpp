@@ -79,6 +79,8 @@ constexpr Mishap Mishaps[] = {
     {"AWalkFromTheMouseRoundTheLion", "DrawCircular",
      "draw Mouse 0 0 0 250 60 500 -60 800 -330 900 -600 800 -700 500 -600 200 -330 100 -30 300\n wait 2\n expect "
      "solved"},
+    {"ALetterBroughtToItsNumber", "56",
+     "tap Bubble1\n drag Envelope1 Door\n tap Bubble2\n wait 1\n expect open\n drag Envelope3 Door\n expect solved"},
     {"APencilBelowTheRedLine", "801", "drag Pencil Target\n wait 2.5\n expect solved"},
     {"ABucketFilledNextToTheFarmer", "779",
      "swipe Bucket -130 570 0.5\n wait 2\n expect open\n drag Bucket Farmer\n wait 1\n expect solved"},
