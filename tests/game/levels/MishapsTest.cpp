@@ -73,6 +73,9 @@ constexpr Mishap Mishaps[] = {
     {"AWalkFromTheMouseRoundTheLion", "DrawCircular",
      "draw Mouse 0 0 0 250 60 500 -60 800 -330 900 -600 800 -700 500 -600 200 -330 100 -30 300\n wait 2\n expect "
      "solved"},
+    {"BiscuitsBroughtToWhoeverTheyName", "420",
+     "tap Note\n tap Drawer\n tap Letter4\n tap Letter1\n tap Letter6\n tap Letter5\n wait 1.5\n"
+     "drag Letter4 Option2Nora\n expect solved"},
     {"APencilBelowTheRedLine", "801", "drag Pencil Target\n wait 2.5\n expect solved"},
     {"ABucketFilledNextToTheFarmer", "779",
      "swipe Bucket -130 570 0.5\n wait 2\n expect open\n drag Bucket Farmer\n wait 1\n expect solved"},
