@@ -208,6 +208,8 @@ class Level420CellManager : public BaseCellManager {
     Transitions::BeginSet(closing);
   }
   void OnLetterButtonClick(int index) {
+    bool isHers = currentState == Level420StatusType::SecondProofVisible && OrderedLetterIndices.Contains(index);
+    if (isHers) return OnOptionButtonClick(Right);
     bool mayFly = currentState == Level420StatusType::PanelOpen || currentState == Level420StatusType::LetterFlying;
     if (!mayFly || index < 0 || index >= Letters.Count()) return;
     if (OrderedLetterIndices.Contains(index)) return TakeBackFrom(index);
@@ -220,7 +222,6 @@ class Level420CellManager : public BaseCellManager {
     Later(this, FlightTime + PauseAfterFlight, [this] { OnLetterLanded(); });
   }
   void OnOptionButtonClick(int index) {
-    constexpr int Right = 2;
     if (currentState == Level420StatusType::Finalized || index < 0 || index > Right) return;
     if (currentState != Level420StatusType::SecondProofVisible) return DisplayShowYourProofText();
     if (index != Right) return EndWithFailure();
@@ -245,6 +246,7 @@ class Level420CellManager : public BaseCellManager {
     SecondProofVisible,
     Finalized
   };
+  static constexpr int Right = 2;
   static constexpr float FlightTime = 0.5f, PauseAfterFlight = 0.5f;
 
   static void Fly(const Ref<SceneObject>& letter, Vector2 place) {

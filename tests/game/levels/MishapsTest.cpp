@@ -81,6 +81,9 @@ constexpr Mishap Mishaps[] = {
      "solved"},
     {"ALetterBroughtToItsNumber", "56",
      "tap Bubble1\n drag Envelope1 Door\n tap Bubble2\n wait 1\n expect open\n drag Envelope3 Door\n expect solved"},
+    {"BiscuitsBroughtToWhoeverTheyName", "420",
+     "tap Note\n tap Drawer\n tap Letter4\n tap Letter1\n tap Letter6\n tap Letter5\n wait 1.5\n"
+     "drag Letter4 Option2Nora\n expect solved"},
     {"APencilBelowTheRedLine", "801", "drag Pencil Target\n wait 2.5\n expect solved"},
     {"ABucketFilledNextToTheFarmer", "779",
      "swipe Bucket -130 570 0.5\n wait 2\n expect open\n drag Bucket Farmer\n wait 1\n expect solved"},
