@@ -42,7 +42,7 @@ class Level27CellManager : public BaseCellManager {
     if (fallSfxSource) fallSfxSource->Play();
     FreezeAll(target);
     Transitions::BeginSet(target);
-    if (stepSize < scaleList.Count()) scaleObject->localScale = Vector3(1, 1, 1) * scaleList[stepSize];
+    if (tempStepSize < scaleList.Count()) scaleObject->localScale = Vector3(1, 1, 1) * scaleList[tempStepSize];
     ++tempStepSize, ++stepSize;
   }
   void NextStepWithValues(const List<std::string>& values) override {
