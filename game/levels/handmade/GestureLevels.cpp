@@ -458,7 +458,7 @@ FIELDS(Level315CellManager, tmpPlayer)
 
 class Level316CellManager : public FittingLevelManager {
  public:
-  Level316CellManager() { leastScale = 5, finalScale = 7; }
+  Level316CellManager() { leastScale = 4.5f, finalScale = 7; }  // then it reaches from tree to tree
 
  private:
   List<Ref<SceneObject>> Pieces() const override {

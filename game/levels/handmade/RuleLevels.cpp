@@ -4,6 +4,7 @@
 #include "engine/data/Format.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/sound/SoundSource.hpp"
+#include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -41,7 +42,7 @@ class Level27CellManager : public BaseCellManager {
     if (fallSfxSource) fallSfxSource->Play();
     FreezeAll(target);
     Transitions::BeginSet(target);
-    if (stepSize < scaleList.Count()) scaleObject->localScale = Vector3(1, 1, 1) * scaleList[stepSize];
+    if (tempStepSize < scaleList.Count()) scaleObject->localScale = Vector3(1, 1, 1) * scaleList[tempStepSize];
     ++tempStepSize, ++stepSize;
   }
   void NextStepWithValues(const List<std::string>& values) override {
@@ -52,15 +53,33 @@ class Level27CellManager : public BaseCellManager {
     else DisplayShowYourProofText();
   }
 
+  void LiftStone() { liftedFrom = stone->anchoredPosition, liftTime = Time::now; }
+  // Thrown instead of carried, it flies on to the bird.
+  void DropStone() {
+    constexpr float Quick = 0.3f, Far = 100, Flight = 0.15f;
+    auto bird = object->Child(std::to_string(tempStepSize));
+    bool isThrown = Time::now - liftTime < Quick && stone->anchoredPosition.y - liftedFrom.y > Far;
+    if (!isThrown || !bird || !bird->IsActive()) return Transitions::BeginSet(stone);
+    auto drag = stone->Get<Drag>();
+    drag->SetEnabled(false);
+    Tweens::Move(stone, bird->WorldPosition(), Flight)->OnComplete([this, drag] {
+      drag->SetEnabled(true);
+      Transitions::BeginSet(stone);
+    });
+  }
+
  private:
   int answer = 0, tempStepSize = 0;
-  Ref<SceneObject> scaleObject;
+  Ref<SceneObject> scaleObject, stone;
+  Vector2 liftedFrom;
+  double liftTime = 0;
   Ref<SoundSource> fallSfxSource;
   List<float> scaleList;
 
   COMPONENT(Level27CellManager, BaseCellManager)
 };
-FIELDS(Level27CellManager, answer, (scaleObject, Needed()), fallSfxSource, scaleList)
+FIELDS(Level27CellManager, answer, (scaleObject, Needed()), (stone, Needed()), fallSfxSource, scaleList, LiftStone,
+       DropStone)
 
 // Ends of the same colour belong to the same worm.
 class Level257CellManager : public BaseCellManager {

@@ -4,6 +4,7 @@
 #include "engine/physics2d/Collider.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
@@ -36,6 +37,9 @@ class ColorMapCellManager : public BaseCellManager {
   void OnBoxDrop2() { OnBoxDrop(1); }
   void OnBoxDrop3() { OnBoxDrop(2); }
   void OnBoxDrop4() { OnBoxDrop(3); }
+  // Who taps a colour means the areas that are tapped next.
+  void ChooseBox(int index) { _chosenBox = index; }
+  void TapArea();
   void HintPressed() {
     _hintHandle.Stop();
     GameScreenController::RunningHint = _hintHandle = Start(ShowHint());
@@ -70,11 +74,14 @@ class ColorMapCellManager : public BaseCellManager {
   List<int> _hint;  // a right colouring
   Ref<SceneObject> _lock;
   List<int> _currentColoring;  // the box of each area
+  int _chosenBox = None;
+  Ref<Transition> _noneChosen;  // answers whoever taps an area first
   Handle _hintHandle;
 
   COMPONENT(ColorMapCellManager, BaseCellManager)
 };
-FIELDS(ColorMapCellManager, _boxes, _areas, _hint, _lock, OnBoxDrop1, OnBoxDrop2, OnBoxDrop3, OnBoxDrop4, HintPressed)
+FIELDS(ColorMapCellManager, _boxes, _areas, _hint, _lock, _noneChosen, OnBoxDrop1, OnBoxDrop2, OnBoxDrop3, OnBoxDrop4,
+       ChooseBox, TapArea, HintPressed)
 
 void ColorMapCellManager::OnValidate() {
   BaseCellManager::OnValidate();
@@ -117,11 +124,24 @@ void ColorMapCellManager::OnBoxDrop(int index) {
   constexpr float WayHome = 0.5f;
   if (index >= _boxes.Count()) return LogOf(object).Error("There is no such box of colour");
   auto& box = _boxes[index];
+  _chosenBox = None;
   if (int area = FindArea(box); area != None) CheckArea(area, index);
   box.boxDrag->SetEnabled(false);
   Tweens::MoveLocal(box.image->object, box.initialPosition, WayHome)
       ->SetEase(Ease::Linear)
       ->OnComplete([drag = box.boxDrag] { drag->SetEnabled(true); });
+}
+
+// The colour jumps there, as if it had been dropped.
+void ColorMapCellManager::TapArea() {
+  int chosen = _chosenBox;
+  if (chosen == None) return Transitions::BeginOnly(_noneChosen);
+  auto& colour = *_boxes[chosen].image->object;
+  Vector3 place;
+  if (!ScreenToWorld(colour, Pointer::position, place)) return;
+  colour.SetWorldPosition(place);
+  OnBoxDrop(chosen);
+  _chosenBox = chosen;
 }
 
 int ColorMapCellManager::FindArea(const ColorBoxInfo& box) const {
