@@ -1,7 +1,6 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
-#include "engine/assets/Assets.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/physics2d/Collider.hpp"
@@ -242,6 +241,7 @@ class Level331CellManager : public BaseCellManager {
     if (IsWhole() || gos.Count() != 2) return;
     if (!finalObjectCopy->IsActive()) PlaceAt(*gos[1]);
     for (auto& each : gos) Join(each);
+    if (sfx) sfx->Play();
     if (IsWhole()) Start(End());
   }
   void UfoFinalTransition() {
@@ -272,7 +272,6 @@ class Level331CellManager : public BaseCellManager {
     if (!picture || picture->IsEnabled()) return;
     picture->SetEnabled(true);
     finalObjectCopy->SetActive(true);
-    Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/PlaceRight"));
     strip->SetActive(false);
     Destroy(strip);
   }
@@ -287,10 +286,11 @@ class Level331CellManager : public BaseCellManager {
   Ref<Transition> finalTransitions;
   Ref<SceneObject> finalObjectCopy, thinkBubble;
   List<Ref<Image>> finalObjectCopyImages;
+  Ref<SoundSource> sfx;
 
   COMPONENT(Level331CellManager, BaseCellManager)
 };
-FIELDS(Level331CellManager, finalTransitions, finalObjectCopy, (thinkBubble, Needed()), finalObjectCopyImages,
+FIELDS(Level331CellManager, finalTransitions, finalObjectCopy, (thinkBubble, Needed()), finalObjectCopyImages, sfx,
        UfoFinalTransition)
 
 // Nobody said which line. The scene's last transition solves the level.
