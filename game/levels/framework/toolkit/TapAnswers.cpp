@@ -85,21 +85,24 @@ bool IsToldToLevel(const TransitionStep& step) {
                      [](auto& call) { return call->target.template As<BaseCellManager>(); });
 }
 
-bool FindsClue(const std::string& operation) {
-  return operation == "FindClue" || operation == "CompleteProof" || operation.starts_with("Clue");
+bool IsAboutClues(const std::string& operation) {
+  return operation == "FindClue" || operation == "CompleteProof" || operation == "ShowClueText" ||
+         operation.starts_with("Clue");
 }
 
 bool IsOption(const Button& button) {
   auto calls = button.click.Authored();
-  return std::any_of(calls.begin(), calls.end(),
-                     [](auto& call) { return call->operation->name == "OnOptionButtonClick"; });
+  return std::any_of(calls.begin(), calls.end(), [](auto& call) {
+    auto& operation = call->operation->name;
+    return operation == "OnOptionButtonClick" || operation.ends_with("Answer");
+  });
 }
 
 // A tap on it moves something or finds a clue, and decides nothing.
 bool IsPlaything(const Button& button) {
   auto calls = button.click.Authored();
   return !calls.empty() && std::all_of(calls.begin(), calls.end(), [](auto& call) {
-    if (FindsClue(call->operation->name)) return true;
+    if (IsAboutClues(call->operation->name)) return true;
     auto answer = call->target.template As<Transition>();
     return answer && call->operation->name == "Begin" &&
            std::none_of(answer->steps.begin(), answer->steps.end(), IsToldToLevel);
