@@ -296,17 +296,21 @@ FIELDS(MixerLevelManager, finalTransitionObjects, Success)
 
 class Level266CellManager : public MixerLevelManager {
  public:
-  // Two kinds of fruit are pink enough: the last one jumps in by itself.
+  // One pink fruit is enough: the others jump in by themselves.
   void RunMixer() {
-    if (stepSize == questionStepSize - 1)
+    auto isIn = [](const Ref<SceneObject>& fruit) { return !fruit->Get<Drag>(); };
+    if (std::any_of(pinkFruit.begin(), pinkFruit.end(), isIn))
       for (auto& fruit : object->GetAllDown<CollisionEnterListener>())
-        if (fruit->object->Get<Drag>()) NextStepWithInteraction({fruit->object, object});
+        if (!isIn(fruit->object)) NextStepWithInteraction({fruit->object, object});
     Mix();
   }
 
+ private:
+  List<Ref<SceneObject>> pinkFruit;
+
   COMPONENT(Level266CellManager, MixerLevelManager)
 };
-FIELDS(Level266CellManager, RunMixer)
+FIELDS(Level266CellManager, pinkFruit, RunMixer)
 
 // There is no power, so the phone is shaken.
 class Level267CellManager : public MixerLevelManager {
