@@ -212,20 +212,20 @@ class Level1226FountainController : public Component, public PointerTarget {
 
  private:
   void Open() {
-    isHeld = true;
+    closing.Stop();
     SetWaters(true);
   }
   void Close() {
     constexpr float RunningOn = 0.7f;
-    isHeld = false;
-    LaterScaled(this, RunningOn, [this] { SetWaters(isHeld); });
+    closing.Stop();
+    closing = LaterScaled(this, RunningOn, [this] { SetWaters(false); });
   }
   void SetWaters(bool on) {
     for (auto& water : waters) water->SetActive(on);
   }
 
   List<Ref<SceneObject>> waters;
-  bool isHeld = false;
+  Handle closing;
 
   COMPONENT(Level1226FountainController, Component)
 };
