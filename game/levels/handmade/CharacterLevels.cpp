@@ -102,6 +102,14 @@ FIELDS(Level1211CellManager, (skeletonController, Needed()), bigRock, worms, Swi
 class Level1211CollisionController : public Component {
  public:
   void OnTriggerEntered(Ref<Collider> other) override {
+    if (!whenLetGo) Receive(other);
+  }
+  void OnLetGo(Ref<Collider> other) {
+    if (object->Get<Collider>()->IsTouching(other)) Receive(other);
+  }
+
+ private:
+  void Receive(const Ref<Collider>& other) {
     constexpr float Pause = 0.5f;
     if (_isFinished || other->object->tag != Core::Tag::Target) return;
     auto drag = other->object->Get<Drag>();
@@ -112,13 +120,13 @@ class Level1211CollisionController : public Component {
     Later(this, Pause, [this] { cellManager->SetSuccess(); });
   }
 
- private:
   Ref<Level1211CellManager> cellManager;
+  bool whenLetGo = false;  // not while it is only carried past
   bool _isFinished = false;
 
   COMPONENT(Level1211CollisionController, Component)
 };
-FIELDS(Level1211CollisionController, (cellManager, Needed()))
+FIELDS(Level1211CollisionController, (cellManager, Needed()), whenLetGo, OnLetGo)
 
 }  // namespace Levels::_1211::Scripts
 
