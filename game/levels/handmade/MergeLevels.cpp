@@ -242,7 +242,9 @@ class Level331CellManager : public BaseCellManager {
     if (!finalObjectCopy->IsActive()) PlaceAt(*gos[1]);
     for (auto& each : gos) Join(each);
     if (sfx) sfx->Play();
-    if (IsWhole()) Start(End());
+    if (!IsWhole()) return;
+    stepSize = questionStepSize - 1;  // only the flight into the dream is left
+    Start(End());
   }
   void UfoFinalTransition() {
     constexpr float FlightTime = 0.5f;
