@@ -142,11 +142,11 @@ class Level180GameController : public ThreeDimWorldControllerBase {
     return std::none_of(things.begin(), things.end(), [](auto thing) { return thing->tag == Tag::Water; });
   }
   void ResetTargets() {
-    constexpr float ForFlower = 0.15f, ForDrain = 0.4f;  // of one lift of water much runs past the pot
+    constexpr float ForDrain = 0.4f;
     int total = 0;
     for (auto& filler : fillAreas) total += filler->particleCount;
     auto share = [total](float part) { return std::max(1, static_cast<int>(static_cast<float>(total) * part)); };
-    Target->Reset(share(ForFlower));
+    Target->Reset(share(thirst));
     FalseTarget->Reset(share(ForDrain));
   }
 
@@ -154,12 +154,13 @@ class Level180GameController : public ThreeDimWorldControllerBase {
   Ref<Level180TargetController> Target;
   Ref<Level180FalseTargetController> FalseTarget;
   Ref<SceneObject> Lift;
+  float thirst = 0.4f;  // the share of all water that the flower needs
   Refill refill;
   bool hasSucceeded = false;
 
   COMPONENT(Level180GameController, ThreeDimWorldControllerBase)
 };
-FIELDS(Level180GameController, fillAreas, (Target, Needed()), (FalseTarget, Needed()), (Lift, Needed()))
+FIELDS(Level180GameController, fillAreas, (Target, Needed()), (FalseTarget, Needed()), (Lift, Needed()), thirst)
 
 // Drinks water, but no poison.
 class Level182TargetController : public Component {
