@@ -15,10 +15,15 @@ bool IsFlyingHome(const SceneObject& thing) {
   return home && home->IsFlying();
 }
 
+bool IsHeld(const SceneObject& thing) {
+  auto drag = thing.Get<Drag>();
+  return drag && drag->isDragging;
+}
+
 }  // namespace
 
 FIELDS(ContactListener, cellManager, SetCellManager, ChangeEnabled)
-FIELDS(CollisionEnterListener, interactWithTarget, interactWithinPlayers, onlyOnce)
+FIELDS(CollisionEnterListener, interactWithTarget, interactWithinPlayers, onlyOnce, whenLetGo)
 FIELDS(CollisionExitListener)
 FIELDS(ContactCall, targetName, action)
 
@@ -55,9 +60,18 @@ void CollisionEnterListener::TouchBeside(Vector2 home) {
   Tell(place);
 }
 
+void CollisionEnterListener::OnFrame() {
+  if (passing && !IsHeld(*passing->object)) Tell(std::exchange(passing, nullptr));
+}
+
 void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {
   hasTouched = hasTouched || other->isTrigger;
-  if (other != reached) Tell(other);
+  if (whenLetGo && IsHeld(*other->object)) passing = other;
+  else if (other != reached) Tell(other);
+}
+
+void CollisionEnterListener::OnTriggerLeft(Ref<Collider> other) {
+  if (other == passing) passing = nullptr;
 }
 
 void CollisionEnterListener::Tell(Ref<Collider> other) {

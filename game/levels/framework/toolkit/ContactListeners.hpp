@@ -23,19 +23,23 @@ class CollisionEnterListener : public ContactListener {
  public:
   bool interactWithTarget = false;  // off: a touched target counts a step
   bool interactWithinPlayers = true;
-  bool onlyOnce = false;  // takes one thing, and no second
+  bool onlyOnce = false;   // takes one thing, and no second
+  bool whenLetGo = false;  // takes nothing that is only carried past
 
   // It was let go: a target close by is meant, too.
   void TouchBeside(Vector2 home);
 
   void OnStarted() override;
+  void OnFrame() override;
   void OnTriggerEntered(Ref<Collider> other) override;
+  void OnTriggerLeft(Ref<Collider> other) override;
 
  private:
   void Tell(Ref<Collider> other);
 
   bool hasTouched = false;  // any place since it was lifted
   Ref<Collider> reached;    // beside it; the level may carry it there, which is no second touch
+  Ref<Collider> passing;    // may still be let go here
 
   COMPONENT(CollisionEnterListener, ContactListener)
 };
