@@ -61,12 +61,12 @@ void CollisionEnterListener::TouchBeside(Vector2 home) {
 }
 
 void CollisionEnterListener::OnFrame() {
-  if (passing && !IsHeld(*passing->object)) Tell(std::exchange(passing, nullptr));
+  if (passing && !IsHeld(*object) && !IsHeld(*passing->object)) Tell(std::exchange(passing, nullptr));
 }
 
 void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {
   hasTouched = hasTouched || other->isTrigger;
-  if (whenLetGo && IsHeld(*other->object)) passing = other;
+  if (whenLetGo && (IsHeld(*object) || IsHeld(*other->object))) passing = other;
   else if (other != reached) Tell(other);
 }
 

@@ -24,7 +24,7 @@ class CollisionEnterListener : public ContactListener {
   bool interactWithTarget = false;  // off: a touched target counts a step
   bool interactWithinPlayers = true;
   bool onlyOnce = false;   // takes one thing, and no second
-  bool whenLetGo = false;  // takes nothing that is only carried past
+  bool whenLetGo = false;  // what is only carried past doesn't count
 
   // It was let go: a target close by is meant, too.
   void TouchBeside(Vector2 home);

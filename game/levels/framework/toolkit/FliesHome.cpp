@@ -20,6 +20,11 @@ void FliesHome::OnLifted() {
   if (!isOnItsWay) home = object->anchoredPosition;
 }
 
+void FliesHome::TurnBack() {
+  landing.Stop();
+  flight = FlyHome(object, home);
+}
+
 bool FliesHome::IsLoose() const {
   auto drag = object->Get<Drag>();
   return drag && drag->IsEnabled() && drag->interactable;

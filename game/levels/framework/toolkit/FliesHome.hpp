@@ -6,6 +6,8 @@
 class FliesHome : public Component {
  public:
   bool IsFlying() const { return flight && flight->IsPlaying(); }
+  // At once: a wrong place has answered.
+  void TurnBack();
   void OnStarted() override;
   void OnDisabled() override { landing.Stop(); }
 

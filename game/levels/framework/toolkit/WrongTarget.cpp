@@ -3,6 +3,7 @@
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
+#include "game/levels/framework/toolkit/FliesHome.hpp"
 
 // Where a thing was dragged in vain: something happens here, and the thing goes home.
 class WrongTarget : public Component {
@@ -19,6 +20,7 @@ class WrongTarget : public Component {
     if (!drag || !drag->isDragging) return;
     drag->EndDrag();
     BeginWithSound({object}, "PlaceWrong");
+    if (auto way = other->object->Get<FliesHome>()) return way->TurnBack();
     for (auto& home : homes)
       if (home.thing == other->object) FlyHome(home.thing, home.place);
   }
