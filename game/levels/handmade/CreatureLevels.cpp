@@ -212,7 +212,7 @@ class Level1226FountainController : public Component, public PointerTarget {
     SetWaters(true);
   }
   void Close() {
-    constexpr float RunningOn = 0.7f;
+    constexpr float RunningOn = 1.3f;  // longer than the flowers need
     closing.Stop();
     closing = LaterScaled(this, RunningOn, [this] { SetWaters(false); });
   }
@@ -231,7 +231,7 @@ FIELDS(Level1226FountainController, waters, DragOnBegin, DragOnEnd)
 class Level1226CellManager : public BaseCellManager {
  public:
   void FlowerOnCollisionEnter() {
-    constexpr float TimeToBloom = 0.6f;
+    constexpr float TimeToBloom = 1.2f;
     LaterScaled(this, TimeToBloom, [this] { CheckIsGameFinished(); });
   }
 
