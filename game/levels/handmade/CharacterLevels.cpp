@@ -6,32 +6,9 @@
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/Tags.hpp"
+#include "game/levels/framework/toolkit/LevelCharacter.hpp"
 
 // A character waits, and once it has what it wanted it shows how glad it is.
-
-// Which clip shows what; characters name their clips differently.
-class LevelCharacter : public Component {
- public:
-  void SetIdle() { Play(idle, idleLoops); }
-  void SetSuccess() { Play(success, successLoops); }
-
-  void OnValidate() override {
-    if (!skeleton) skeleton = object->Get<Skeleton>();
-  }
-
- protected:
-  void Play(const std::string& clip, bool loop) {
-    constexpr int Track = 1;
-    if (skeleton) skeleton->SetAnimation(Track, clip, loop);
-  }
-
-  Ref<Skeleton> skeleton;
-  std::string idle = "01_IDLE", success = "02_ANIMATION";
-  bool idleLoops = true, successLoops = false;
-
-  COMPONENT(LevelCharacter, Component)
-};
-FIELDS(LevelCharacter, skeleton, idle, success, successLoops, SetIdle, SetSuccess)
 
 namespace Levels::_1211::Scripts {
 

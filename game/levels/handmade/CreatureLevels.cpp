@@ -123,7 +123,7 @@ class FlyController : public Component {
 };
 FIELDS(FlyController, speed)
 
-// The fly wants to shake hands three times, and gets faster as long as it finds coffee.
+// The fly wants to shake hands three times, and gets faster.
 class Level1091CellManager : public BaseCellManager {
  public:
   void FlyOnClick() {
@@ -136,23 +136,19 @@ class Level1091CellManager : public BaseCellManager {
     }
   }
   void OnSwipe() {
-    if (stepSize >= 2) TakeCoffee();
-  }
-  // Whoever pulls the cup itself has understood, however early.
-  void TakeCoffee() {
-    if (std::exchange(_isSwiped, true)) return;
+    if (stepSize < 2 || hasEnded) return;
     Transitions::BeginOnly(progress3);
     fly->DecreaseForce();
+    _isSwiped = true;
   }
 
  private:
   void Greet(const Ref<Transition>& progress, const Ref<Transition>& checkedBox, float force) {
     fly->StopPosition();
+    Transitions::BeginOnly(progress);
     Transitions::BeginOnly(checkedBox);
     NextStep();
     fly->ResetPosition();
-    if (_isSwiped) return fly->DecreaseForce();
-    Transitions::BeginOnly(progress);
     fly->AddStartingForce(force);
   }
 
@@ -163,7 +159,7 @@ class Level1091CellManager : public BaseCellManager {
   COMPONENT(Level1091CellManager, BaseCellManager)
 };
 FIELDS(Level1091CellManager, progress1, progress2, progress3, checkedBox1, checkedBox2, checkedBox3, (fly, Needed()),
-       FlyOnClick, OnSwipe, TakeCoffee)
+       FlyOnClick, OnSwipe)
 
 }  // namespace Levels::_1091::Scripts
 
@@ -216,7 +212,7 @@ class Level1226FountainController : public Component, public PointerTarget {
     SetWaters(true);
   }
   void Close() {
-    constexpr float RunningOn = 0.7f;
+    constexpr float RunningOn = 1.3f;  // longer than the flowers need
     closing.Stop();
     closing = LaterScaled(this, RunningOn, [this] { SetWaters(false); });
   }
@@ -235,7 +231,7 @@ FIELDS(Level1226FountainController, waters, DragOnBegin, DragOnEnd)
 class Level1226CellManager : public BaseCellManager {
  public:
   void FlowerOnCollisionEnter() {
-    constexpr float TimeToBloom = 0.6f;
+    constexpr float TimeToBloom = 1.2f;
     LaterScaled(this, TimeToBloom, [this] { CheckIsGameFinished(); });
   }
 

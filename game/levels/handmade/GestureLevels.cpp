@@ -138,8 +138,7 @@ FIELDS(Level837TouchDetector, (_cellManager, Needed()), transition)
 class Level25CellManager : public BaseCellManager {
  public:
   void CheckIfDroneOnFloor() {
-    constexpr float HungryHands = -180;  // from there it lands by itself
-    if (Drone->LocalPosition().y >= HungryHands) return;
+    if (Drone->LocalPosition().y >= landingHeight) return;
     LogOf(*this).Info("On the ground");
     Transitions::BeginSet(transitionsObject);
     NextStep();
@@ -152,11 +151,12 @@ class Level25CellManager : public BaseCellManager {
 
  private:
   Ref<SceneObject> Drone, transitionsObject;
+  float landingHeight = -550;  // from below there it lands by itself
   bool hasEnded = false;
 
   COMPONENT(Level25CellManager, BaseCellManager)
 };
-FIELDS(Level25CellManager, (Drone, Needed()), transitionsObject, CheckIfDroneOnFloor)
+FIELDS(Level25CellManager, (Drone, Needed()), transitionsObject, landingHeight, CheckIfDroneOnFloor)
 
 // A towel on each edge of a steamed-up window. The scene's last transition solves the level.
 class Level338CellManager : public BaseCellManager {
@@ -173,22 +173,21 @@ class Level338CellManager : public BaseCellManager {
     for (auto& handle : draggableObjectList)
       if (handle != draggableObject) SetTouchable(handle, false);
   }
-  // Who is seen by then needn't be wiped free to the last corner.
   void EndDrag() {
-    constexpr float ClearEnough = 0.25f;
     if (!isDragging || isFinalized) return;
-    if (Covered() < ClearEnough) Finish();
+    if (Covered() < clearEnough) Finish();
     else Start(Return());
   }
 
   void OnFrame() override {
-    constexpr float AlmostClear = 0.1f;
     if (!isDragging) return;
     blurImage->fillAmount = Covered();
     if (blurImage->fillAmount < AlmostClear) Finish();
   }
 
  private:
+  static constexpr float AlmostClear = 0.1f;
+
   void Finish() {
     isDragging = false, isFinalized = true;
     Transitions::BeginOnly(finalTransition);
@@ -221,13 +220,15 @@ class Level338CellManager : public BaseCellManager {
   Ref<Transition> finalTransition;
   List<Ref<SceneObject>> draggableObjectList;
   Ref<Image> blurImage;
+  float clearEnough = AlmostClear;  // for whoever lets go of the towel
   Ref<SceneObject> draggableObject;
   bool isDragging = false, isFinalized = false, isVertical = false;
   Vector2 defaultPosition, defaultOppositePosition;
 
   COMPONENT(Level338CellManager, BaseCellManager)
 };
-FIELDS(Level338CellManager, finalTransition, draggableObjectList, (blurImage, Needed()), StartDrag, EndDrag)
+FIELDS(Level338CellManager, finalTransition, draggableObjectList, (blurImage, Needed()), clearEnough, StartDrag,
+       EndDrag)
 
 // He holds the bulb; somebody has to turn the room.
 class Level308CellManager : public BaseCellManager {
@@ -374,9 +375,8 @@ class Level275CellManager : public BaseCellManager {
     solvedBool = List<bool>(shield.size(), false);
   }
   void OnFrame() override {
-    constexpr float Small = 0.65f;  // two more fingers would hardly find room on it
     for (int i = 0; i < solvedBool.Count(); ++i) {
-      if (solvedBool[i] || shield[i]->localScale.x >= Small) continue;
+      if (solvedBool[i] || shield[i]->localScale.x >= smallEnough) continue;
       solvedBool[i] = true;
       if (auto pinch = shield[i]->Get<PinchGesture>()) Destroy(pinch);
       if (i < transitionss.Count()) Transitions::BeginSet(transitionss[i]);
@@ -385,11 +385,12 @@ class Level275CellManager : public BaseCellManager {
 
  private:
   List<Ref<SceneObject>> transitionss, shield;
+  float smallEnough = 0.4f;
   List<bool> solvedBool;
 
   COMPONENT(Level275CellManager, BaseCellManager)
 };
-FIELDS(Level275CellManager, transitionss, shield, GameWin)
+FIELDS(Level275CellManager, transitionss, shield, smallEnough, GameWin)
 
 // A piece is turned and enlarged until it fits its outline.
 class FittingLevelManager : public BaseCellManager {
@@ -403,12 +404,11 @@ class FittingLevelManager : public BaseCellManager {
   }
 
   void OnFrame() override {
-    constexpr float Tolerance = 20;
     if (success || !onTarget) return;
     auto piece = Judged();
     float angle = std::fmod(piece->LocalAngles().z, 360.0f);
     if (angle < 0) angle += 360;
-    if (std::abs(angle - FittingAngle) < Tolerance && piece->localScale.x > leastScale) Success();
+    if (std::abs(angle - FittingAngle) < tolerance && piece->localScale.x > leastScale) Success();
   }
 
  protected:
@@ -416,6 +416,7 @@ class FittingLevelManager : public BaseCellManager {
   virtual List<Ref<SceneObject>> Pieces() const { return {Judged()}; }
 
   Ref<SceneObject> player, target;
+  float tolerance = 10;  // in degrees
   float leastScale = 3, finalScale = 5;
 
  private:
@@ -437,7 +438,7 @@ class FittingLevelManager : public BaseCellManager {
 
   COMPONENT(FittingLevelManager, BaseCellManager)
 };
-FIELDS(FittingLevelManager, player, (target, Needed()))
+FIELDS(FittingLevelManager, player, (target, Needed()), tolerance, leastScale)
 
 class Level315CellManager : public FittingLevelManager {
  public:
@@ -458,7 +459,7 @@ FIELDS(Level315CellManager, tmpPlayer)
 
 class Level316CellManager : public FittingLevelManager {
  public:
-  Level316CellManager() { leastScale = 4.5f, finalScale = 7; }  // then it reaches from tree to tree
+  Level316CellManager() { leastScale = 5, finalScale = 7; }
 
  private:
   List<Ref<SceneObject>> Pieces() const override {

@@ -1,4 +1,3 @@
-#include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
@@ -11,6 +10,7 @@
 #include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
+#include "game/levels/framework/toolkit/LevelCharacter.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/ui/UIManager.hpp"
 
@@ -156,7 +156,7 @@ class BorrowedIconLevelManager : public BaseCellManager {
   }
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     constexpr float PlacingTime = 0.3f, UntilSuccess = 0.9f;
-    if (gos.Count() != 2 || placed == copiesNeeded) return;
+    if (gos.Count() != 2 || IsFinished()) return;
     for (auto& thing : gos) TakeAwayMovement(thing);
     if (placedWidth > 0) {
       float scale = placedWidth / gos[0]->Size().x;
@@ -168,7 +168,10 @@ class BorrowedIconLevelManager : public BaseCellManager {
     });
     Transitions::BeginSet(gos[0]);
     if (++placed < copiesNeeded) return;
-    LaterScaled(this, UntilSuccess, [this] { Transitions::BeginSet(finalTransition); });
+    LaterScaled(this, UntilSuccess, [this] {
+      if (skeletonController) skeletonController->SetSuccess();
+      Transitions::BeginSet(finalTransition);
+    });
     OnAllPlaced(UntilSuccess);
   }
 
@@ -178,6 +181,9 @@ class BorrowedIconLevelManager : public BaseCellManager {
     ExpectStep();
     LaterScaled(this, endingBegins + EndingTime, [this] { NextStep(); });
   }
+  bool IsFinished() const { return placed == copiesNeeded; }
+
+  Ref<LevelCharacter> skeletonController;  // who is glad of it
 
  private:
   // Beside the picture, so that a finger finds it there.
@@ -212,7 +218,7 @@ class BorrowedIconLevelManager : public BaseCellManager {
   COMPONENT(BorrowedIconLevelManager, BaseCellManager)
 };
 FIELDS(BorrowedIconLevelManager, borrowedTag, copiesNeeded, hidesSources, appearsAfter, placedWidth, copyTemplate,
-       backupPlace, finalTransition)
+       backupPlace, finalTransition, skeletonController)
 
 // A shop that is still open, and has to be larger.
 class Level810CellManager : public BorrowedIconLevelManager {
@@ -238,18 +244,43 @@ FIELDS(Level810CellManager, (shield, Needed()), opening)
 
 // The film is the game's own video button.
 namespace Levels::_1213::Scripts {
+
+class Level1213SkeletonController : public LevelCharacter {
+ public:
+  Level1213SkeletonController() { successLoops = true; }
+
+  COMPONENT(Level1213SkeletonController, LevelCharacter)
+};
+FIELDS(Level1213SkeletonController)
+
 class Level1213CellManager : public BorrowedIconLevelManager {
   COMPONENT(Level1213CellManager, BorrowedIconLevelManager)
 };
 FIELDS(Level1213CellManager)
+
 }  // namespace Levels::_1213::Scripts
 
 // The ride costs one of the player's own coins.
 namespace Levels::_1215::Scripts {
+
+class Level1215SkeletonController : public LevelCharacter {
+ public:
+  Level1215SkeletonController() { idleLoops = false; }
+
+  COMPONENT(Level1215SkeletonController, LevelCharacter)
+};
+FIELDS(Level1215SkeletonController)
+
 class Level1215CellManager : public BorrowedIconLevelManager {
+ public:
+  void SetIdle() {
+    if (!IsFinished() && skeletonController) skeletonController->SetIdle();
+  }
+
   COMPONENT(Level1215CellManager, BorrowedIconLevelManager)
 };
-FIELDS(Level1215CellManager)
+FIELDS(Level1215CellManager, SetIdle)
+
 }  // namespace Levels::_1215::Scripts
 
 // A car without wheels runs on other people's feet.
