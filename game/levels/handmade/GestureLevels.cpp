@@ -584,7 +584,7 @@ FIELDS(Level783CellManager, (yearText, Needed()))
 class Level783TouchDetector : public Component {
  public:
   void OnFrame() override {
-    constexpr float Moment = 0.25f;
+    constexpr float Moment = 0.1f;
     if (!finger) {
       for (auto& down : Touch::Fingers())
         if (IsOver(down->position)) finger = down, startTime = Time::now;
@@ -594,6 +594,8 @@ class Level783TouchDetector : public Component {
       bool hasSwept = isFlick && Time::now - startTime < Moment;
       finger = nullptr;
       if (hasSwept) onExit.RaiseGuarded();
+    } else if (finger->Travel().Length() <= Touch::TapDistance) {
+      startTime = Time::now;  // it has only landed there
     }
   }
 
