@@ -314,9 +314,11 @@ TEST_F(GamesTest, AStickerComesOffOnceAndRollsBackIfItIsLetGo) {
   EXPECT_EQ(script->stepSize, 1);
   EXPECT_FALSE(sticker->IsActive());
   middle = MiddleOf("Sticker2");
-  finger.Press(middle), finger.MoveTo(middle + Vector2{-250, 0}), finger.Lift();  // hardly sticks any more
-  Engine::Run(1);
-  EXPECT_FALSE(IsInSight("Sticker2"));
+  for (float way : {270, 290}) {
+    finger.Press(middle), finger.MoveTo(middle - Vector2{way, 0}), finger.Lift();
+    Engine::Run(1);
+    EXPECT_EQ(IsInSight("Sticker2"), way < 280) << "it hardly sticks any more";
+  }
 }
 
 TEST_F(GamesTest, AStrawGoesInWhileThePinIsInTheBand) {
