@@ -72,14 +72,11 @@ class EvenHeightPlank : public Component, public PointerTarget {
   Ref<EvenHeightHandle> left, right;
 
   void OnBeginDrag(PointerEvent& event) override {
-    held = object->ToLocal(event.pressPosition).x < 0 ? left : right;
-    held->OnBeginDrag(event);
+    (object->ToLocal(event.pressPosition).x < 0 ? left : right)->OnBeginDrag(event);
   }
-  void OnDrag(PointerEvent& event) override { held->OnDrag(event); }
-  void OnEndDrag(PointerEvent& event) override { held->OnEndDrag(event); }
-
- private:
-  Ref<EvenHeightHandle> held;
+  // Each handle knows its own finger.
+  void OnDrag(PointerEvent& event) override { left->OnDrag(event), right->OnDrag(event); }
+  void OnEndDrag(PointerEvent& event) override { left->OnEndDrag(event), right->OnEndDrag(event); }
 
   COMPONENT(EvenHeightPlank, Component)
 };

@@ -34,7 +34,7 @@ void StickerController::OnEndDrag(PointerEvent& event) {
   if (event.finger != _finger) return;
   _finger = nullptr;
   if (!_inputEnabled) return;
-  constexpr float Loose = 0.7f;
+  constexpr float Loose = 0.95f;
   if (_trackSpeedController->TrackPercentage() > Loose) CompletePeeling();
   else RollBack();
 }

@@ -20,12 +20,6 @@ FIELDS(DrawTwoDotsController, _lineTemplate, _frame, _twoDimWorld, _pointColors,
        _startDetectRadius, _endDetectRadius, (_failMark, Needed()), _startSound, _joinSound, _failSound, ResetGame,
        DrawHint)
 
-namespace {
-
-constexpr float DotRadius = 0.7f;
-
-}  // namespace
-
 void DrawTwoDotsController::OnCreated() {
   for (int pair = 0; pair < _hintTubes.Count(); ++pair) _hintTubes[pair]->color = _pointColors[pair];
   ResetHints();
@@ -60,18 +54,11 @@ void DrawTwoDotsController::OnPress(Vector2 place) {
   EndFailDisplay();  // who draws on has seen it
   if (_currentGameState != DrawTwoDotsGameState::None) return;
   Vector2 point = TranslateInput(place);
-  int index = JoinedDotAt(place);
-  if (index < 0 && !TryGetNearestPoint(point, _startDetectRadius, index))
+  int index = 0;
+  if (!TryGetNearestPoint(point, _startDetectRadius, index))
     return LogOf(*this).DebugFormat("No Point at {0}, {1}", point.x, point.y);
   CreateLine(index);
   _currentGameState = DrawTwoDotsGameState::Drawing;
-}
-
-int DrawTwoDotsController::JoinedDotAt(Vector2 place) const {
-  for (auto& line : _activeLines)
-    for (int dot : {line->StartIndex, line->EndIndex})
-      if ((_assignedPoints[dot]->anchoredPosition - place).Length() < DotRadius) return dot;
-  return -1;
 }
 
 void DrawTwoDotsController::CreateLine(int index) {
@@ -92,7 +79,6 @@ void DrawTwoDotsController::OnMove(Vector2 place) {
   constexpr float MinDrawDistance = 0.1f;
   if (_currentGameState != DrawTwoDotsGameState::Drawing || !_currentLine) return;
   Vector2 point = TranslateInput(place);
-  if ((point - _currentLine->FingerPoints[0]).Length() > DotRadius) TakeBack(_currentLine->StartIndex / 2);
   bool isNew = (point - _currentLine->LastPoint()).Length() > MinDrawDistance;
   if (isNew) _currentLine->AddPoint(point);
   if (_isSnappedToVertex) {
@@ -109,14 +95,7 @@ void DrawTwoDotsController::CheckLine() {
   if (_currentLine->CheckCollisionInside(crossing)) return OnFail(FailReason::CollisionInside, crossing);
   Vector2 from = _currentLine->FingerPoints[_currentLine->FingerPoints.Count() - 2];
   for (auto& line : _activeLines)
-    if (line->StartIndex / 2 != _currentLine->StartIndex / 2 && line->IsHitBy(from, to))
-      return OnFail(FailReason::CollisionWithOthers, Lerp(from, to, 0.5f));
-}
-
-// Whoever draws on from a dot that has a line wants another one.
-void DrawTwoDotsController::TakeBack(int pair) {
-  for (auto& line : List<Ref<LineData>>(_activeLines))
-    if (line->StartIndex / 2 == pair) SetHappy(pair, false), _activeLines.Remove(line), line->Reset();
+    if (line->IsHitBy(from, to)) return OnFail(FailReason::CollisionWithOthers, Lerp(from, to, 0.5f));
 }
 
 void DrawTwoDotsController::EndAtPoint(int index) {

@@ -69,10 +69,8 @@ class DrawTwoDotsController : public PlayBoard {
 
  private:
   Vector2 TranslateInput(Vector2 place);
-  int JoinedDotAt(Vector2 place) const;  // -1: none
   void CreateLine(int index);
   void CheckLine();
-  void TakeBack(int pair);
   bool TouchesTwin() const;
   void EndAtPoint(int index);
   void OnFail(FailReason failReason, Vector2 failPosition);

@@ -292,18 +292,19 @@ TEST_F(BoardsTest, ALineOfTwinsOutlivesTheMarkBeforeIt) {
   EXPECT_LT(lines(), drawn);
 }
 
-TEST_F(BoardsTest, ALineOfTwinsCanBeDrawnAnew) {
+TEST_F(BoardsTest, ALineOfTwinsIsForgivenMuch) {
   Open("Dots2");
   auto isJoined = [] { return IsInSight("Red1/Happy") && IsInSight("Red2/Happy"); };
-  Draw({{100, 175}, {-350, -25}}), finger.Lift();
-  finger.Tap("Red2");
-  EXPECT_TRUE(isJoined()) << "a tap takes nothing away";
-  Draw({{-350, -25}, {-200, 100}}), finger.Lift();
-  EXPECT_FALSE(isJoined());
   Draw({{100, 175}, {-100, 100}, {-220, 50}, {-150, -80}, {50, -50}, {0, 200}, {-350, -25}}), finger.Lift();
   EXPECT_FALSE(isJoined()) << "it crosses itself";
   Draw({{-350, -25}, {-100, 100}, {100, 55}}), finger.Lift();
   EXPECT_TRUE(isJoined()) << "it ends at the twin's feet";
+  auto lines = [] { return Find("Board")->GetAllDown<LineGraphic>().Count(); };
+  int drawn = lines();
+  Draw({{-350, -25}, {-200, 100}});
+  EXPECT_EQ(lines(), drawn) << "twins that are joined begin no line";
+  finger.Lift();
+  level->ResetGame();
   Draw({{100, 175}, {0, 0}, {100, -100}, {10, 10}, {-100, 0}, {-350, -25}}), finger.Lift();  // goes back on its way
   EXPECT_TRUE(isJoined());
 }

@@ -79,6 +79,19 @@ TEST_F(GamesTest, AStepEndsWithItsLevel) {
   }
 }
 
+TEST_F(GamesTest, APlankPulledAtBothEndsLetsGoOfBothHandles) {
+  Play("Levels/EvenHeight1/Level");
+  ScriptedFinger other;
+  auto pull = [](ScriptedFinger& hand, float end) {
+    Vector2 place = Find("Plank")->ToWorld({end, 0});
+    hand.Press(place), hand.MoveTo(place + Vector2{0, 20});
+  };
+  pull(finger, -200), pull(other, 200);
+  finger.Lift(), other.Lift();
+  Engine::Run(0.5f);
+  for (auto handle : {"HandleLeft", "HandleRight"}) EXPECT_EQ(Find(handle)->localScale.x, 1);
+}
+
 TEST_F(GamesTest, ADiscGoesIntoTheNearestTray) {
   Play("Levels/ColourMatch3/Level");
   auto disc = Find("DiscYellow");
@@ -301,9 +314,11 @@ TEST_F(GamesTest, AStickerComesOffOnceAndRollsBackIfItIsLetGo) {
   EXPECT_EQ(script->stepSize, 1);
   EXPECT_FALSE(sticker->IsActive());
   middle = MiddleOf("Sticker2");
-  finger.Press(middle), finger.MoveTo(middle + Vector2{-250, 0}), finger.Lift();  // hardly sticks any more
-  Engine::Run(1);
-  EXPECT_FALSE(IsInSight("Sticker2"));
+  for (float way : {270, 290}) {
+    finger.Press(middle), finger.MoveTo(middle - Vector2{way, 0}), finger.Lift();
+    Engine::Run(1);
+    EXPECT_EQ(IsInSight("Sticker2"), way < 280) << "it hardly sticks any more";
+  }
 }
 
 TEST_F(GamesTest, AStrawGoesInWhileThePinIsInTheBand) {
