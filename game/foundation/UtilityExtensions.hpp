@@ -36,7 +36,7 @@ void ForEach(const S* sequence, F action) {
   for (auto& element : *sequence) action(element);
 }
 
-// As the field's own SetText, which knows right-to-left texts.
+// As the field's own SetText, which knows right-to-left texts; the log tells of these.
 void CheckAndFixRTL(Ref<TextGraphic> text, const std::string& value);
 
 }  // namespace UtilityExtensions
