@@ -5,11 +5,14 @@
 #include "engine/app/Screen.hpp"
 #include "engine/assets/Assets.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
+#include "game/foundation/glimmet/Glimmet.hpp"
 #include "services/firebase/Crashlytics.hpp"
 #include "services/http/Http.hpp"
 #include "services/network/Reachability.hpp"
 
 namespace Core::Utility {
+
+using PellucorGames::GlimmetModule::Glimmet;
 
 ENUMERATION(DeviceType, Phone, Tablet)
 
@@ -61,8 +64,9 @@ bool UtilityExtensions::IsHaveInternetConnection() {
 }
 
 void UtilityExtensions::CheckAndFixRTL(Ref<TextGraphic> text, const std::string& value) {
-  if (text) text->SetText(value);
-  else LogOf("Game").Error("there is no field for the text \"" + value + "\"");
+  if (!text) return LogOf("Game").Error("there is no field for the text \"" + value + "\"");
+  text->SetText(value);
+  if (text->rightToLeft) LogOf("Glimmet").Debug("Fixing Text for " + Glimmet::ActiveLanguageCode);
 }
 
 double Helpers::Truncate(double value, int digits) {

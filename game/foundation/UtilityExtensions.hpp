@@ -29,14 +29,16 @@ Routine C_RunWithDelay(std::function<void()> perform, float delay);
 Routine GetRequest(std::string uri);
 bool IsHaveInternetConnection();
 
-// A missing sequence is logged.
+// A missing sequence or action is logged.
 template <class S, class F>
 void ForEach(const S* sequence, F action) {
-  if (!sequence) return LogOf("UtilityExtensions").Error("a missing sequence is walked through");
+  bool isMissing = !sequence;
+  if constexpr (std::is_constructible_v<bool, F>) isMissing |= !action;
+  if (isMissing) return LogOf("UtilityExtensions").Error("a missing sequence or action is called for each element");
   for (auto& element : *sequence) action(element);
 }
 
-// As the field's own SetText, which knows right-to-left texts.
+// As the field's own SetText, which knows right-to-left texts; the log tells of these.
 void CheckAndFixRTL(Ref<TextGraphic> text, const std::string& value);
 
 }  // namespace UtilityExtensions

@@ -193,7 +193,7 @@ std::string Glimmet::Get(const std::string& key, const std::string& fallback) {
 }
 
 void Glimmet::Set(Ref<RichText> field, const std::string& key, const std::string& fallback) {
-  FixRtlForRichText(field, Get(key, fallback));
+  LocalizationUtility::FixRtlForRichText(field, Get(key, fallback));
 }
 
 std::string Glimmet::Formatted(const std::string& key, const List<Value>& arguments, const std::string& fallback) {

@@ -7,6 +7,7 @@
 #include "engine/data/Format.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/text/RtlText.hpp"
+#include "game/foundation/UtilityExtensions.hpp"
 #include "game/foundation/glimmet/Glimmet.hpp"
 
 namespace PellucorGames::GlimmetModule {
@@ -79,6 +80,10 @@ bool LocalizationUtility::IsRtlText(const std::string& text) { return RtlText::C
 // Hebrew is written with western digits.
 std::string LocalizationUtility::Shape(const std::string& code, const std::string& text) {
   return RtlText::Shape(text, code != "he");
+}
+
+void LocalizationUtility::FixRtlForRichText(const Ref<RichText>& field, const std::string& text) {
+  if (field && !text.empty()) Core::Utility::UtilityExtensions::CheckAndFixRTL(field, text);
 }
 
 void LocalizationUtility::FixFormattedNumeralsInRtl(std::string& text) {

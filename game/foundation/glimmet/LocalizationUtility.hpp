@@ -23,7 +23,8 @@ inline bool IsRtlLanguage(Language language) { return IsRtlLanguage(LanguageInfo
 bool IsRtlText(const std::string& text);
 // Letters joined and in display order, with the digits of the script.
 std::string Shape(const std::string& code, const std::string& text);
-using engine::FixRtlForRichText;
+// For a field that may be missing; an empty text leaves what was authored.
+void FixRtlForRichText(const Ref<RichText>& field, const std::string& text);
 // "{٠}" becomes "{0}" again, so that the text can be formatted.
 void FixFormattedNumeralsInRtl(const std::string& code, std::string& text);
 void FixFormattedNumeralsInRtl(std::string& text);

@@ -95,7 +95,7 @@ namespace {
 
 template <class V>
 void Bind(V& view, const std::string& key, Ref<RichText> field) {
-  view.Set(key, [field](bool, const std::string& text) { FixRtlForRichText(field, text); });
+  view.Set(key, [field](bool, const std::string& text) { LocalizationUtility::FixRtlForRichText(field, text); });
 }
 
 void SetFont(const Ref<RichText>& field, const SerializedFontData& font, bool isShared) {
