@@ -63,44 +63,38 @@ void FirebaseRemoteConfigService::OnFirebaseReady(InitializationResult result) {
   }
 }
 
-bool FirebaseRemoteConfigService::Succeeded(const Task<Nothing>& step, const std::string& errorText) {
+Routine FirebaseRemoteConfigService::ConfigureFirebase() {
+  std::string step = "ConfigureFirebase";
+  auto& log = LogOf(*this);
   try {
-    step.Result();
-    return true;
+    if (_config->CustomConfigSettings) {
+      step = "SetConfigSettings";
+      log.Debug("Set config settings");
+      co_await Client().SetConfigSettingsAsync(_config->fetchTimeout, _config->minimumFetchInterval);
+    }
+    step = "SetDefaults";
+    log.Debug("Set defaults");
+    auto defaults = Client().SetDefaultsAsync(Faldren::Instance().DefaultRemoteVariables);
+    co_await Until{[defaults] { return defaults.IsDone(); }};  // whatever its outcome
+    _firebaseDefaultConfigReady = true;
+
+    step = "Fetch";
+    log.Debug("Fetch configurations");
+    co_await Client().FetchAsync(_config->CustomFetchCacheDuration ? std::optional(_config->fetchCacheDuration)
+                                                                   : std::nullopt);
+    EndTimeout();
+    step = "ActivateFirebase";
+    log.Debug("Activate configurations");
+    co_await Client().ActivateAsync();
+    co_return _initResult(InitializationResult::Initialized);
   } catch (const FirebaseException& fault) {
-    LogOf(*this).Fatal(errorText + Format("Error code: {0} {1}", fault.ErrorCode, std::string(fault.what())), fault);
+    log.Fatal(Format("Error occured while {0}. Error code: {1} {2}", step, fault.ErrorCode, std::string(fault.what())),
+              fault);
   } catch (const std::exception& fault) {
-    LogOf(*this).Fatal(errorText, fault);
+    log.Fatal("Error occured while " + step + ". ", fault);
   }
   EndTimeout();
   AbortInitialization(FailureReason::ThirdParty);
-  return false;
-}
-
-Routine FirebaseRemoteConfigService::ConfigureFirebase() {
-  auto ended = [](Task<Nothing> task) { return Until{[task] { return task.IsDone(); }}; };
-  if (_config->CustomConfigSettings) {
-    LogOf(*this).Debug("Set config settings");
-    auto settings = Client().SetConfigSettingsAsync(_config->fetchTimeout, _config->minimumFetchInterval);
-    co_await ended(settings);
-    if (!Succeeded(settings, "Error occured while SetConfigSettings. ")) co_return;
-  }
-  LogOf(*this).Debug("Set defaults");
-  auto defaults = Client().SetDefaultsAsync(Faldren::Instance().DefaultRemoteVariables);
-  co_await ended(defaults);
-  _firebaseDefaultConfigReady = true;
-
-  LogOf(*this).Debug("Fetch configurations");
-  auto fetch = Client().FetchAsync(_config->CustomFetchCacheDuration ? std::optional(_config->fetchCacheDuration)
-                                                                     : std::nullopt);
-  co_await ended(fetch);
-  if (!Succeeded(fetch, "Error occured while Fetch. ")) co_return;
-  EndTimeout();
-
-  LogOf(*this).Debug("Activate configurations");
-  auto activation = Client().ActivateAsync();
-  co_await ended(activation);
-  if (Succeeded(activation, "Error occured while ActivateFirebase. ")) _initResult(InitializationResult::Initialized);
 }
 
 Value FirebaseRemoteConfigService::GetValue(const Type& type, const std::string& key) {

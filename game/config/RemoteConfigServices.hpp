@@ -56,8 +56,6 @@ class FirebaseRemoteConfigService : public RemoteSettingsService<FirebaseRemoteC
   void EndTimeout();
   void OnFirebaseReady(InitializationResult result);
   Routine ConfigureFirebase();
-  // False after a failed step, which has been told.
-  bool Succeeded(const Task<Nothing>& step, const std::string& errorText);
 
   bool _timeoutStarted = false, _abortActivation = false, _firebaseDefaultConfigReady = false;
   ResultCallback _initResult;

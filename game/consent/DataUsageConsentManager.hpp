@@ -43,7 +43,7 @@ class DataUsageConsentConfig : public Jorbitt::OfflineModuleConfig {
   Ref<SceneObject> DefaultPopupTemplate;
   int AgeRestriction = 16;
   bool UseNativeTexts = true;
-  std::string FixedLanguageCode;  // empty: the player's own
+  std::string FixedLanguageCode = "en";  // empty: the player's own
 
   COMPONENT(DataUsageConsentConfig, Jorbitt::OfflineModuleConfig)
 };

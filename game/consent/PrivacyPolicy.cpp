@@ -38,6 +38,7 @@ Routine PrivacyPolicyConfig::Validate(HtmlUrl PrivacyPolicyConfig::*setting) {
   co_await Until{[request] { return request.IsDone(); }};
   try {
     auto answer = request.Result();
+    if (answer.mediaType.empty()) throw BadFormat("the answer has no Content-Type");
     if (answer.mediaType != "text/html") conclude(false, "Invalid URL! URL must return a html file!");
     else if (answer.status < 200 || answer.status > 299)
       conclude(false, "Invalid URL. Request responded with status code: " + answer.StatusName());

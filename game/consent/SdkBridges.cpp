@@ -113,10 +113,8 @@ void FirebaseBridge::OnInitialize(ResultCallback report) {
 }
 
 Routine FirebaseBridge::Check() {
-  auto check = FirebaseApp::Instance().CheckAndFixDependenciesAsync();
-  co_await Until{[check] { return check.IsDone(); }};
   try {
-    auto status = check.Result();
+    auto status = co_await FirebaseApp::Instance().CheckAndFixDependenciesAsync();
     if (status == DependencyStatus::Available) {
       LogOf(*this).Info("Firebase app initialization completed.");
       setResult(InitializationResult::Initialized);
@@ -160,11 +158,9 @@ void EngineServicesBridge::OnInitialize(ResultCallback report) {
 }
 
 Routine EngineServicesBridge::StartServices() {
-  auto start = OnlineServices::Instance().InitializeAsync("production");
-  co_await Until{[start] { return start.IsDone(); }};
   bool success = false;
   try {
-    auto state = start.Result();
+    auto state = co_await OnlineServices::Instance().InitializeAsync("production");
     success = state == OnlineServicesState::Initialized;
     if (success) LogOf(*this).Info("Online services initialization is completed.");
     else LogOf(*this).Error(EnumName(state));

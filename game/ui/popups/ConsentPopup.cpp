@@ -8,7 +8,8 @@ namespace PellucorGames::DataUsageConsentModule {
 FIELDS(DetailedConsentView, popupAnimator, thanksForDownloadingText, consentText, okButton, OnClose, OpenPrivacyPolicy,
        OpenTermsAndConditions)
 FIELDS(DetailedConsentViewWithPaperRoll, _paperRoll, OpenPaperRoll)
-FIELDS(DataConsentLocalizedView, _dataStore, _thanksForDownloadingText, _dataConsentCheckText, _confirmAndPlayText)
+FIELDS(DataConsentLocalizedView, _dataStore, _thanksForDownloadingText, _dataConsentCheckText, _confirmAndPlayText,
+       speaksRtlLanguages)
 
 using PrivacyPolicyModule::PrivacyPolicy;
 
@@ -68,6 +69,11 @@ void DataConsentLocalizedView::OnCreated() {
   helper->InitializeDefault();
   auto language = DataUsageConsentManager::Config()->FixedLanguageCode;
   if (language.empty()) language = GlimmetModule::LocalizationUtility::FetchCurrentLanguage();
+  if (!speaksRtlLanguages && GlimmetModule::LocalizationUtility::IsRtlLanguage(language)) {
+    LogOf("DataUsageConsentManager")
+        .Warn("Language has been reverted back to English, RTL Languages are not compatible.");
+    language = "en";
+  }
   SetLanguage(language);
 }
 

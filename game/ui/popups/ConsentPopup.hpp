@@ -58,6 +58,7 @@ class DataConsentLocalizedView : public Component {
 
   Ref<GlimmetModule::BaseDataStore> _dataStore;
   Ref<RichText> _thanksForDownloadingText, _dataConsentCheckText, _confirmAndPlayText;
+  bool speaksRtlLanguages = false;  // or English instead of them
   std::string _dataConsentCheckMainText, _dataConsentParagraph, _dataConsentParagraphNew;
   std::string _dataConsentCheckPpPart = "Privacy Policy", _dataConsentCheckTosPart = "Terms of Service";
   Ref<GlimmetModule::DataStoreLocalizeHelper> helper;

@@ -87,6 +87,7 @@ TEST(PrivacyPolicy, ValidationAsksThePage) {
         PageCase{"  ", {}, "Invalid URL! URL cannot be empty!"},
         PageCase{"http://a.b/https://", {}, "Invalid URL! URL must start with 'https://'"},
         PageCase{"https://a.b", {200, "", "image/png"}, "Invalid URL! URL must return a html file!"},
+        PageCase{"https://a.b", {200, "", ""}, "Invalid URL. Exception: the answer has no Content-Type"},
         PageCase{"https://a.b", {404, "", "text/html"}, "Invalid URL. Request responded with status code: NotFound"}}) {
     Http::Instance().answers["https://a.b"] = one.answer;
     auto config = New<PrivacyPolicyConfig>();
