@@ -86,7 +86,7 @@ std::string QuestionRoad::GetQuestionIdForLevel(int levelNo, bool& isHardInjecte
   isHardInjected = false;
   auto remote = RemoteConfigManager::AdmostConfig();
   auto levels = RemoteConfigManager::LevelConfig();
-  LogOf("ProfileManager").InfoFormat("Dynamic level order: {0}", remote->dynamicLevelOrder);
+  LogOf("ProfileManager").DebugFormat("Dynamic level order: {0}", remote->dynamicLevelOrder);
   if (!remote->dynamicLevelOrder) return GetQuestionOnRoad(levelNo);
 
   levelNo = std::max(1, std::min(levelNo, Road().Count()));
@@ -107,7 +107,7 @@ std::string QuestionRoad::GetQuestionIdForLevel(int levelNo, bool& isHardInjecte
 
 void QuestionRoad::UpdateDynamicNoHintStreak(bool hintUsed, bool wasHardInjected) {
   bool isOn = RemoteConfigManager::AdmostConfig()->dynamicLevelOrder;
-  LogOf("ProfileManager").InfoFormat("Dynamic level order: {0}", isOn);
+  LogOf("ProfileManager").DebugFormat("Dynamic level order: {0}", isOn);
   if (isOn)
     _user->Set("DynamicNoHintStreak", hintUsed || wasHardInjected ? 0 : _user->Get<int>("DynamicNoHintStreak") + 1);
 }

@@ -113,6 +113,14 @@ namespace ItemDatabase {
 
 Ref<Item> Find(const std::string& id);
 List<Ref<Item>> GetItems();
+// None for an unknown id; an item of another class is a fault.
+template <class T>
+Ref<T> Find(const std::string& id) {
+  auto item = Find(id);
+  auto typed = item.As<T>();
+  if (item && !typed) throw FailedCast(id + " is a " + item->TypeName());
+  return typed;
+}
 template <class T>
 bool TryFind(const std::string& id, Ref<T>& item) {
   return static_cast<bool>(item = Find(id).template As<T>());

@@ -46,7 +46,7 @@ class AudioManager : public SingletonWrapper<AudioManager> {
   List<std::string> bgMusicTemporaryBlock;
   Ref<SoundSource> mainMusic;
   OrderedMap<std::string, Ref<SoundSource>> sfxSources;
-  List<std::string> bgList{"Bg1", "Bg2", "Bg3"};
+  List<std::string> bgList{"Bg1"};
   std::string placeMusic;
   OrderedMap<std::string, float> heardUpTo;  // by tune, in seconds
 
