@@ -39,8 +39,8 @@ class RiverCrossingCharacterBehaviour : public Component {
  private:
   Ref<Skeleton> skeletonGraphic;
   Ref<SoundSource> _audioSourceSfx;  // siren or footsteps of the chase
-  std::string idleAnimation = "idle", failAnimation = "walk";
-  float escapeOffsetX = 1000, escapeMoveDuration = 0.6f;
+  std::string idleAnimation = "idle", failAnimation = "fail";
+  float escapeOffsetX = 1000, escapeMoveDuration = 0.075f;
   Ref<Tween> escape;
 
   COMPONENT(RiverCrossingCharacterBehaviour, Component)

@@ -13,11 +13,11 @@ void BlossomDraggable::OnCreated() {
 }
 
 Vector2 BlossomDraggable::DrawnSize() const {
+  Vector2 room = object->Size();
   auto image = object->Get<Image>();
-  if (!image) return {};
-  Vector2 room = object->Size(), picture = image->PreferredSize();
-  bool isFitted = image->keepAspect && picture.x > 0 && picture.y > 0;
-  return isFitted ? picture * std::min(room.x / picture.x, room.y / picture.y) : room;
+  if (!image || !image->keepAspect) return room;
+  Vector2 picture = image->PreferredSize();
+  return picture.x > 0 && picture.y > 0 ? picture * std::min(room.x / picture.x, room.y / picture.y) : room;
 }
 
 Routine BlossomDraggable::MoveTo(Vector2 target, float duration) {

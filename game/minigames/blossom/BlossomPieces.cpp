@@ -7,20 +7,23 @@
 
 // The first two sit above the pieces, which lie directly below them.
 
-// What lies higher up is drawn in front.
+// What lies higher up is drawn in front, and of two at one height the one that was listed later.
 class BlossomDepthSorter : public Component {
  public:
+  void OnCreated() override {
+    for (int i = 0; i < object->ChildCount(); ++i) pieces.push_back(object->Child(i));
+  }
+
   void OnLateFrame() override {
-    ordered.clear();
-    for (int i = 0; i < object->ChildCount(); ++i) ordered.push_back(object->Child(i));
-    auto isLower = [](auto& a, auto& b) { return a->anchoredPosition.y < b->anchoredPosition.y; };
-    if (std::is_sorted(ordered.begin(), ordered.end(), isLower)) return;
-    std::stable_sort(ordered.begin(), ordered.end(), isLower);
-    for (size_t i = 0; i < ordered.size(); ++i) ordered[i]->SetSiblingIndex(static_cast<int>(i));
+    ordered = pieces;
+    std::stable_sort(ordered.begin(), ordered.end(),
+                     [](auto& a, auto& b) { return a->anchoredPosition.y < b->anchoredPosition.y; });
+    for (int i = 0; i < ordered.Count(); ++i)
+      if (object->Child(i) != ordered[i]) ordered[i]->SetSiblingIndex(i);
   }
 
  private:
-  std::vector<Ref<SceneObject>> ordered;
+  List<Ref<SceneObject>> pieces, ordered;
 
   COMPONENT(BlossomDepthSorter, Component)
 };

@@ -189,6 +189,7 @@ TEST_F(BoardsTest, ALetterTooManyIsNoFault) {
   Open("Flower1");
   auto piece = Find("Piece1");
   auto place = piece->anchoredPosition;
+  int layer = piece->SiblingIndex();
   AskForHint();
   Engine::Run(0.8f);
   EXPECT_NE(piece->anchoredPosition, place);
@@ -197,6 +198,7 @@ TEST_F(BoardsTest, ALetterTooManyIsNoFault) {
   EXPECT_EQ(piece->anchoredPosition, aside) << "the hint holds it";
   Engine::Run(4);
   EXPECT_EQ(piece->anchoredPosition, place);
+  EXPECT_EQ(piece->SiblingIndex(), layer) << "under its neighbour again";
 
   AskForHint();
   Engine::Run(3.2f);
