@@ -15,6 +15,13 @@ using Jorbitt::Utilities::DateTimeUtility::UtcNow;
 namespace {
 constexpr float ForgottenSeconds = 5, LongestBid = 10, LongestLoad = 120;
 constexpr int NoAnswer = -1;
+
+// How the log names the formats, and what happens to their ads.
+constexpr const char *UnitNames[] = {"Banner", "Interstitial", "Rewarded Video", "App Open", "Mrec"},
+                     *Events[] = {"[UNITBANNERAD] OnBannerAd", "[UNITINTERAD] OnInterstitial", "OnRewardedAd",
+                                  "OnAppOpenAd", "OnMrecAd"},
+                     *Signals[] = {"Loaded",  "LoadFailed",  "Displayed",      "FailedToDisplay",
+                                   "Clicked", "RevenuePaid", "ReceivedReward", "Hidden"};
 }  // namespace
 
 AdUnit::AdUnit(AdKind kind, const std::string& id) : kind(kind), id(Trim(id)) {}
@@ -42,7 +49,10 @@ Ref<AdDTO> AdUnit::NewRecord() const {
 }
 
 bool AdUnit::BeginRecords() {
-  if (id.empty()) return LogOf("Zandor-Applovin").ErrorFormat("There is no unit for {0}", EnumName(kind)), false;
+  if (id.empty()) {
+    LogOf("Zandor-Applovin").ErrorFormat("{0} ID is invalid", UnitNames[static_cast<int>(kind)]);
+    return false;
+  }
   ad = NewRecord(), revenue = New<AdRevenueDTO>(), error = New<AdErrorDTO>();
   return true;
 }
@@ -99,7 +109,16 @@ std::string AdUnit::CustomData() const {
 
 // What the SDK tells.
 
+// An ad that nobody had is no error: another load follows.
+void AdUnit::LogSignal(AdSignal signal, const AdInfo& info) const {
+  auto& log = LogOf("Zandor-Applovin");
+  log.DebugFormat("{0}{1}: {2}", Events[static_cast<int>(kind)], Signals[static_cast<int>(signal)], info.unit);
+  if (signal == AdSignal::Loaded) log.DebugFormat("{0}, {1} USD", info.network, info.revenue);
+  if (info.error) log.DebugFormat("error {0}", info.error);
+}
+
 void AdUnit::Take(AdSignal signal, const AdInfo& info) {
+  LogSignal(signal, info);
   switch (signal) {
     case AdSignal::Loaded:
       isLoading = false, price = info.revenue;

@@ -78,20 +78,31 @@ Task<ZandorIntegrationResult> NeftaIntegration::InitializeAsync() {
 Routine NeftaIntegration::Begin(Task<ZandorIntegrationResult> task) {
   auto config = Jorbitt::ConfigUtility::LoadConfig<NeftaConfig>();
   if (!config) co_return task.Fail(std::make_exception_ptr(Fault("there is no configuration")));
+  auto& log = LogOf("Nefta");
+  log.InfoFormat("1/6 Initialize started (neftaEnabled={0}, debug={1}).", config->neftaEnabled,
+                 config->neftaDebugEnabled);
+  log.Info("2/6 Waiting for Faldren...");
   co_await ReadinessOf(Faldren::Instance());
+  log.Info("2/6 Faldren ready.");
+  log.Info("3/6 Waiting for data usage consent...");
   co_await ReadinessOf(DataUsageConsentManager::Instance());
+  log.Info("3/6 Consent ready.");
   if (config->neftaEnabled) StartSdk(*config);
+  else log.Info("4/6 Disabled by config (neftaEnabled=false). Default ads will be used.");
   task.Succeed(isActive ? ZandorIntegrationResult::Succeeded()
                         : ZandorIntegrationResult::Failed("Nefta integration is disabled."));
 }
 
 void NeftaIntegration::StartSdk(const NeftaConfig& config) {
   if (config.neftaDebugEnabled) Nefta::Instance().EnableLogging(true), MaxSdk::Instance().SetVerboseLogging(true);
+  LogOf("Nefta").InfoFormat("4/6 Initializing Nefta adapter (appId={0}).", config.androidAppID);
   Nefta::Instance().Start(config.androidAppID, [](std::optional<NeftaConfiguration> started) {
-    LogOf("Nefta").InfoFormat("Ready as {0}", started ? started->nuid : "");
+    LogOf("Nefta").InfoFormat("6/6 Adapter ready. NUID: {0}, skipOptimization: {1}", started ? started->nuid : "",
+                              started ? TextOf(started->skipOptimization) : "");
   });
   MaxSdk::Instance().SetExtraParameter("disable_b2b_ad_unit_ids", Join(config.DynamicAdIDs(), ","));
   isActive = true;
+  LogOf("Nefta").Info("5/6 Active. Nefta will provide interstitial & rewarded ads.");
 }
 
 Ref<Ad> NeftaIntegration::MakeAd(AdKind kind) {
@@ -100,8 +111,12 @@ Ref<Ad> NeftaIntegration::MakeAd(AdKind kind) {
   bool isVideo = kind == AdKind::Rewarded;
   auto a = Trim(isVideo ? config->androidRewardedAdUnitIdA : config->androidInterstitialAdUnitIdA);
   auto b = Trim(isVideo ? config->androidRewardedAdUnitIdB : config->androidInterstitialAdUnitIdB);
-  if (!a.empty() && !b.empty()) return New<BidPair>(kind, a, b);
-  LogOf("Nefta").ErrorFormat("{0} has no two units. The usual ads are used.", EnumName(kind));
+  if (!a.empty() && !b.empty()) {
+    LogOf("Nefta").InfoFormat("[Applovin] Providing Nefta {0} ad.", kind);
+    return New<BidPair>(kind, a, b);
+  }
+  LogOf("Nefta").ErrorFormat(
+      "[Applovin] Active but {0} ad unit ids are not configured in NeftaConfig. Falling back to default ads.", kind);
   return nullptr;
 }
 

@@ -91,7 +91,7 @@ TEST_F(MediationTest, AUnitTellsItsLifeInOrder) {
   unit->Load();
   Expect("changed no-load error204 ", 1.1f);
   auto nameless = New<AdUnit>(AdKind::Rewarded, " ");
-  ExpectLog("There is no unit");
+  ExpectLog("Rewarded Video ID is invalid");
   nameless->Load();
   EXPECT_FALSE(nameless->State().isEnabled);
 }
