@@ -3,8 +3,8 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
+#include "game/ads/mediation/ApplovinAdFactories.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"
-#include "game/ads/mediation/NeftaIntegration.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "services/amazon/AmazonAds.hpp"
 
@@ -73,7 +73,7 @@ void AdUnit::LoadNow() {
 // Only a unit's first load waits for a bid.
 void AdUnit::Request() {
   auto& config = ApplovinMediationService::ServiceConfig();
-  auto slot = NeftaIntegration::IsActive() ? nullptr : config.AmazonSlotOf(kind, id);
+  auto slot = ApplovinLoadPolicy::SuppressAmazonPreload ? nullptr : config.AmazonSlotOf(kind, id);
   auto load = [this] { MaxSdk::Instance().Load(kind, id); };
   if (!slot || std::exchange(hasAskedForBid, true)) return load();
   RequestAfterBid(*slot, config.AmazonVideoSize, load);

@@ -3,8 +3,8 @@
 #include "engine/app/Screen.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/ads/mediation/AdGroup.hpp"
+#include "game/ads/mediation/ApplovinAdFactories.hpp"
 #include "game/ads/mediation/BannerGroup.hpp"
-#include "game/ads/mediation/NeftaIntegration.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/consent/AttributionId.hpp"
 #include "game/consent/DataUsageConsentManager.hpp"
@@ -31,7 +31,7 @@ constexpr GroupRules RewardedRules{
     &ZandorConfig::AutoLoadRewardedVideoAfterClose, "[MULTIREWARDEDAD]", "rewarded video"};
 
 Ref<Ad> MakeFullscreenAd(AdKind kind, const GroupRules& rules) {
-  if (auto ad = NeftaIntegration::MakeAd(kind)) return ad;
+  if (auto ad = ApplovinAdFactories::TryCreate(kind)) return ad;
   List<Ref<AdUnit>> units;
   for (auto& id : ApplovinMediationService::ServiceConfig().UnitsOf(kind)) units.push_back(New<AdUnit>(kind, id));
   if (units.Count() == 1) return units.front();

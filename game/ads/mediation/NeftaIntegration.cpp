@@ -3,7 +3,7 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/app/Screen.hpp"
 #include "engine/data/Format.hpp"
-#include "game/ads/mediation/AdGroup.hpp"
+#include "game/ads/mediation/ApplovinAdFactories.hpp"
 #include "game/ads/mediation/BidPair.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/consent/DataUsageConsentManager.hpp"
@@ -53,7 +53,32 @@ void AddSurroundings(EventParameters& report) {
   report.Set("connection_type", EnumName(Jorbitt::InternetConnectionManager::NetworkReachability.Value()));
 }
 
+// Asked when the bidder's start is over.
+class NeftaFullScreenAdFactory : public IApplovinFullScreenAdFactory {
+ public:
+  int Priority() const override { return 100; }
+  bool CanCreate(AdKind kind) override {
+    auto config = Jorbitt::ConfigUtility::LoadConfig<NeftaConfig>();
+    if (!NeftaIntegration::IsActive() || !config) return false;
+    auto [a, b] = config->UnitsOf(kind);
+    if (!a.empty() && !b.empty()) return true;
+    LogOf("Nefta").ErrorFormat(
+        "[Applovin] Active but {0} ad unit ids are not configured in NeftaConfig. Falling back to default ads.", kind);
+    return false;
+  }
+  Ref<Ad> Create(AdKind kind) override {
+    LogOf("Nefta").InfoFormat("[Applovin] Providing Nefta {0} ad.", kind);
+    auto [a, b] = Jorbitt::ConfigUtility::LoadConfig<NeftaConfig>()->UnitsOf(kind);
+    return New<BidPair>(kind, a, b);
+  }
+};
+
 }  // namespace
+
+std::pair<std::string, std::string> NeftaConfig::UnitsOf(AdKind kind) const {
+  if (kind == AdKind::Rewarded) return {Trim(androidRewardedAdUnitIdA), Trim(androidRewardedAdUnitIdB)};
+  return {Trim(androidInterstitialAdUnitIdA), Trim(androidInterstitialAdUnitIdB)};
+}
 
 List<std::string> NeftaConfig::DynamicAdIDs() const {
   List<std::string> ids;
@@ -66,6 +91,8 @@ List<std::string> NeftaConfig::DynamicAdIDs() const {
 void NeftaIntegration::Register() {
   static NeftaIntegration integration;
   Zandor::RegisterIntegration(&integration);
+  static NeftaFullScreenAdFactory factory;
+  ApplovinAdFactories::Register(&factory);
 }
 
 Task<ZandorIntegrationResult> NeftaIntegration::InitializeAsync() {
@@ -102,22 +129,9 @@ void NeftaIntegration::StartSdk(const NeftaConfig& config) {
   });
   MaxSdk::Instance().SetExtraParameter("disable_b2b_ad_unit_ids", Join(config.DynamicAdIDs(), ","));
   isActive = true;
+  ApplovinLoadPolicy::SuppressAmazonPreload = true;
+  LogOf("Nefta").Info("[Applovin] External bidder active: Amazon preload suppressed.");
   LogOf("Nefta").Info("5/6 Active. Nefta will provide interstitial & rewarded ads.");
-}
-
-Ref<Ad> NeftaIntegration::MakeAd(AdKind kind) {
-  auto config = Jorbitt::ConfigUtility::LoadConfig<NeftaConfig>();
-  if (!isActive || !config || (kind != AdKind::Interstitial && kind != AdKind::Rewarded)) return nullptr;
-  bool isVideo = kind == AdKind::Rewarded;
-  auto a = Trim(isVideo ? config->androidRewardedAdUnitIdA : config->androidInterstitialAdUnitIdA);
-  auto b = Trim(isVideo ? config->androidRewardedAdUnitIdB : config->androidInterstitialAdUnitIdB);
-  if (!a.empty() && !b.empty()) {
-    LogOf("Nefta").InfoFormat("[Applovin] Providing Nefta {0} ad.", kind);
-    return New<BidPair>(kind, a, b);
-  }
-  LogOf("Nefta").ErrorFormat(
-      "[Applovin] Active but {0} ad unit ids are not configured in NeftaConfig. Falling back to default ads.", kind);
-  return nullptr;
 }
 
 void NeftaIntegration::ReportFloor(AdKind kind, const std::string& unit, const std::optional<NeftaInsight>& insight,
