@@ -7,9 +7,11 @@
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/InternetConnectionManager.hpp"
 #include "game/foundation/MainThreadDispatcher.hpp"
+#include "game/foundation/StringExtensions.hpp"
 
 namespace PellucorGames::ZandorModule {
 
+using Core::Utility::StringExtensions::ToLower;
 using Jorbitt::Utilities::DateTimeUtility::UtcNow;
 
 namespace {
@@ -74,6 +76,22 @@ void AdFacade::LoadNow() {
   wasLoaded = State().isLoaded;
   if (wasLoaded) return LogOf("Zandor").Info(rules.name + " is already loaded");
   ServiceAd()->Load();
+}
+
+void AdFacade::LoadIf(bool ZandorConfig::*isWanted, const std::string& when) {
+  if (!isWanted || !(Zandor::Settings().*isWanted)) return;
+  auto format = rules.className.substr(0, rules.className.rfind("Ad"));
+  LogOf("Zandor").DebugFormat("AutoLoad{0}{1} is enabled. Loading {2} automatically.", format, when,
+                              ToLower(rules.name));
+  Load();
+}
+
+// A banner may still lie on the screen when its next ad has failed.
+void AdFacade::LoadMissing() {
+  auto state = State();
+  if (state.isLoaded || (state.isShowing && rules.kind != AdKind::Banner)) return;
+  LogOf("Zandor").DebugFormat("Reloading {0} after being online", ToLower(rules.name));
+  Load();
 }
 
 void AdFacade::ReplaceExpired() {
@@ -152,12 +170,6 @@ void AdFacade::OnFailedToShow() {
   LoadAfterClose();
 }
 
-void AdFacade::LoadAfterClose() {
-  if (!rules.loadsAfterClose || !(Zandor::Settings().*rules.loadsAfterClose)) return;
-  LogOf("Zandor").Debug("Loading the next " + rules.className + " automatically.");
-  Load();
-}
-
 void AdFacade::OnRevenue(const Ref<AdDTO>& ad, const Ref<AdRevenueDTO>& revenue) {
   // Who listens may change both.
   RevenueDataObtained.RaiseGuarded(ad, revenue);
@@ -182,20 +194,25 @@ void CappedAd::Initialize() {
   bool isFarAhead = NextShowTime() > In(LongestCap);
   if (Zandor::FirstSession()) CapFirst();
   else if (isFarAhead) SetNextShowTime(In(Zandor::Settings().*rules.showCap));
-  LogOf("Zandor").DebugFormat("{0} may be shown in {1} seconds", rules.className, Cooldown());
+  LogNextShowTime();
+}
+
+void CappedAd::LogNextShowTime() const {
+  LogOf("Zandor").DebugFormat("{0}NextShowTime is {1}", rules.className, NextShowTime());
 }
 
 void CappedAd::BeforeClosed(bool) {
   if (!(Zandor::Settings().*rules.loadsAfterClose)) return;
   SetNextShowTime(In(Zandor::Settings().*rules.showCap));
-  LogOf("Zandor").DebugFormat("{0} may be shown in {1} seconds", rules.className, Cooldown());
+  LogNextShowTime();
 }
 
 void CappedAd::OnFailedToShow() {
   FailedToShow.RaiseGuarded();
   if (!IsCapped()) return LoadAfterClose();
-  auto level = rules.kind == AdKind::Interstitial ? LogLevel::Warn : LogLevel::Error;
-  LogOf("Zandor").Write(level, Format("Won't show {0}. Wait {1} seconds...", rules.name, Cooldown()));
+  if (rules.kind == AdKind::Interstitial)
+    LogOf("Zandor").WarnFormat("Won't show interstitial. Wait {0} seconds...", Cooldown());
+  else LogOf("Zandor").ErrorFormat("Can't show open ads. Wait {0} seconds...", Cooldown());
   Capped.RaiseGuarded();
 }
 
@@ -209,13 +226,14 @@ void InterstitialAd::Initialize() {
   auto& store = Zandor::Store();
   auto& settings = Zandor::Settings();
   if (Zandor::FirstSession()) SetLastShowTime(UtcNow());
-  auto restore = [&](const std::string& key, int& value) {
+  auto restore = [&](const std::string& key, int& value, const std::string& name) {
     if (!store.Has(key)) return;
     value = store.Get(key, value);
-    LogOf("Zandor").DebugFormat("{0} is restored: {1}", key, value);
+    LogOf("Zandor").DebugFormat("Crodle Override: {0} is overriden to be: {1}", name, value);
   };
-  restore("OverrideInterstitialShowCap", settings.InterstitialShowCap);
-  restore("OverrideRewardedVideoInterstitialCap", settings.RewardedVideoInterstitialCap);
+  restore("OverrideInterstitialShowCap", settings.InterstitialShowCap, "InterstitialCap");
+  restore("OverrideRewardedVideoInterstitialCap", settings.RewardedVideoInterstitialCap,
+          "RewardedVideoInterstitialCap");
 }
 
 bool InterstitialAd::CanShow() const {

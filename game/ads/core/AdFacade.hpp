@@ -12,6 +12,7 @@ struct FormatRules {
   List<int> ZandorConfig::*cumulativeRevenueThresholds;
   List<std::string> ZandorConfig::*customRevenueEvents;
   std::string impressionCounter;  // in the module's store; none: not counted
+  bool ZandorConfig::*loadsAfterInit = nullptr;
   // Of those that cover the screen.
   bool ZandorConfig::*loadsAfterClose = nullptr;
   bool movesBannerAside = false;
@@ -36,6 +37,10 @@ class AdFacade : public Ad {
   void Show(const std::string& tag) override;
   void Hide() override;
   void Destroy() override;
+  // Where the configuration says so.
+  void LoadAfterInit() { LoadIf(rules.loadsAfterInit, "AfterInit"); }
+  // Offline nothing could be loaded.
+  void LoadMissing();
   // Nobody tells of an ad that has grown too old.
   void ReplaceExpired();
 
@@ -50,7 +55,7 @@ class AdFacade : public Ad {
 
   Ref<Ad> ServiceAd() const;
   bool IsEnabled() const;
-  void LoadAfterClose();
+  void LoadAfterClose() { LoadIf(rules.loadsAfterClose, "AfterClose"); }
   Date StoredTime(const std::string& key) const;
   void StoreTime(const std::string& key, const Date& time);
 
@@ -62,6 +67,7 @@ class AdFacade : public Ad {
   void OnShown(const Ref<AdDTO>& ad);
   void OnRevenue(const Ref<AdDTO>& ad, const Ref<AdRevenueDTO>& revenue);
   void OnClosed(bool isWatched);
+  void LoadIf(bool ZandorConfig::*isWanted, const std::string& when);
   Routine WaitAndLoad(float seconds);
 
   int waits = 0;  // for another try
@@ -87,6 +93,9 @@ class CappedAd : public AdFacade {
  protected:
   void BeforeClosed(bool isWatched) override;
   void OnFailedToShow() override;
+
+ private:
+  void LogNextShowTime() const;
 };
 
 class InterstitialAd : public CappedAd {

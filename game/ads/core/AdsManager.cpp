@@ -43,7 +43,11 @@ void Tell(AdAction action, const char* format, E from) {
   AnalyticsManager::SendAdActionToFirebase(action, New<AdDTO>(format, EnumName(from)));
 }
 
-void CountUp(const char* key) { Preferences::SetInt(key, Preferences::GetInt(key) + 1); }
+void CountUp(const char* key, const std::string& what) {
+  int count = Preferences::GetInt(key) + 1;
+  Preferences::SetInt(key, count);
+  LogOf("AdsManager").InfoFormat("Displayed {0} Count so far: {1}", what, count);
+}
 
 }  // namespace
 
@@ -152,9 +156,13 @@ void AdsManager::ShowRewarded() {
   auto succeed = [this, number = request->number] { EndRequest(number, true), PayLate(); };
   auto fail = [this, number = request->number] { EndRequest(number, false); };
   auto tag = EnumName(request->from);
-  LogOf(*this).InfoFormat("Rewarded is requested from {0}", tag);
-  if (MayReplaceVideos()) ZandorFullscreenAdWrapper::ShowFullscreenAd(succeed, fail, tag);
-  else Zandor::RewardedVideo().Show(succeed, fail, tag);
+  if (MayReplaceVideos()) {
+    LogOf(*this).InfoFormat("Rewarded with a possibility of interstitial is requested for rewarded from {0}", tag);
+    ZandorFullscreenAdWrapper::ShowFullscreenAd(succeed, fail, tag);
+  } else {
+    LogOf(*this).InfoFormat("Rewarded is requested from {0}", tag);
+    Zandor::RewardedVideo().Show(succeed, fail, tag);
+  }
 }
 
 // Only the first end of the request under way counts.
@@ -190,7 +198,7 @@ void AdsManager::Answer() {
   // A video that came just after the bad news has asked for a second answer: not to the next request.
   if (!request || !request->hasEnded) return;
   auto ended = std::exchange(request, std::nullopt);
-  if (ended->isWatched && ended->isReadyAtOnce) CountUp(RewardedCountKey);
+  if (ended->isWatched && ended->isReadyAtOnce) CountUp(RewardedCountKey, "RV");
   if (auto& answer = ended->isWatched ? ended->onSuccess : ended->onFail) answer();
   if (ended->isWatched) Preferences::SaveAside();  // what was paid for stays paid, whatever ends the program now
 }
@@ -230,7 +238,8 @@ void AdsManager::FollowInterstitials() {
 
 void AdsManager::WatchInterstitial(IntersType from) {
   auto& log = LogOf(*this);
-  if (request || offlineAds->IsShowing()) return log.Info("Won't show interstitial, another ad is active...");
+  if (offlineAds->IsShowing()) return log.Info("Won't show interstitial, offline ad is active...");
+  if (request) return log.Info("Won't show interstitial, rewarded ad is active...");
   auto config = RemoteConfigManager::AdmostConfig();
   bool isBeforeWin = !config || config->intersBeforeWinPage;
   if (from == (isBeforeWin ? IntersType::AfterWin : IntersType::BeforeWin))
@@ -243,7 +252,7 @@ void AdsManager::WatchInterstitial(IntersType from) {
   Preferences::SetInt(LastLevelKey, LevelManager::LevelProgressionIndex());
   lastRequestedInter = from;
   ad.Show("");
-  CountUp(InterstitialCountKey);
+  CountUp(InterstitialCountKey, "Inters");
 }
 
 bool AdsManager::IsOfflineAdDue() {

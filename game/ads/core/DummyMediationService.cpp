@@ -106,7 +106,7 @@ Routine DummyAd::WaitAndLoad() {
 void DummyAd::Show(const std::string&) {
   auto& config = DummyMediationService::ServiceConfig();
   if (!IsView()) state.isLoaded = false;
-  bool isShown = Told(kind, config.*FormatOf(kind).shows, "Shown", "is failed to be shown");
+  bool isShown = Told(kind, config.*FormatOf(kind).shows, IsView() ? "is shown" : "Shown", "is failed to be shown");
   if (IsView()) {
     if (!isShown) return;
     state.isShowing = true;

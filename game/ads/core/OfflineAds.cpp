@@ -94,8 +94,10 @@ void OfflineAds::KeepOrder(const List<Creative>& drawn, const List<std::string>&
   };
   bool isSame = !kept.empty() && kept.Count() == drawn.Count() && std::all_of(drawn.begin(), drawn.end(), isKept);
   if (isSame || codes.empty()) return;
-  Preferences::SetText(OrderKey, Join(codes, ","));
+  auto text = Join(codes, ",");
+  Preferences::SetText(OrderKey, text);
   Preferences::SetInt(IndexKey, 0);
+  LogOf("Zandor").Debug("Cache string is updated:\n" + text);
 }
 
 void OfflineAds::Show() {

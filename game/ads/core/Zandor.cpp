@@ -26,7 +26,8 @@ const FormatRules BannerRules{.kind = AdKind::Banner,
                               .ecpmThresholds = &ZandorConfig::BannerEcpmEventThresholds,
                               .cumulativeRevenueThresholds = &ZandorConfig::BannerCumulativeRevenueEventThresholds,
                               .customRevenueEvents = &ZandorConfig::CustomBannerRevenueEventsToFirebase,
-                              .impressionCounter = "BannerImpressionCount"};
+                              .impressionCounter = "BannerImpressionCount",
+                              .loadsAfterInit = &ZandorConfig::AutoLoadBannerAfterInit};
 const FormatRules InterstitialRules{
     .kind = AdKind::Interstitial,
     .className = "InterstitialAd",
@@ -35,6 +36,7 @@ const FormatRules InterstitialRules{
     .cumulativeRevenueThresholds = &ZandorConfig::InterstitialCumulativeRevenueEventThresholds,
     .customRevenueEvents = &ZandorConfig::CustomInterstitialRevenueEventsToFirebase,
     .impressionCounter = "InterstitialImpressionCount",
+    .loadsAfterInit = &ZandorConfig::AutoLoadInterstitialAfterInit,
     .loadsAfterClose = &ZandorConfig::AutoLoadInterstitialAfterClose,
     .movesBannerAside = true,
     .firstShowCap = &ZandorConfig::FirstInterstitialShowCap,
@@ -47,6 +49,7 @@ const FormatRules RewardedVideoRules{
     .cumulativeRevenueThresholds = &ZandorConfig::RewardedVideoCumulativeRevenueEventThresholds,
     .customRevenueEvents = &ZandorConfig::CustomRewardedVideoRevenueEventsToFirebase,
     .impressionCounter = "RewardedImpressionCount",
+    .loadsAfterInit = &ZandorConfig::AutoLoadRewardedVideoAfterInit,
     .loadsAfterClose = &ZandorConfig::AutoLoadRewardedVideoAfterClose,
     .movesBannerAside = true};
 const FormatRules AppOpenRules{.kind = AdKind::AppOpen,
@@ -55,6 +58,7 @@ const FormatRules AppOpenRules{.kind = AdKind::AppOpen,
                                .ecpmThresholds = &ZandorConfig::AppOpenEcpmEventThresholds,
                                .cumulativeRevenueThresholds = &ZandorConfig::AppOpenCumulativeRevenueEventThresholds,
                                .customRevenueEvents = &ZandorConfig::CustomAppOpenRevenueEventsToFirebase,
+                               .loadsAfterInit = &ZandorConfig::AutoLoadAppOpenAfterInit,
                                .loadsAfterClose = &ZandorConfig::AutoLoadAppOpenAfterClose,
                                .firstShowCap = &ZandorConfig::FirstAppOpenShowCap,
                                .showCap = &ZandorConfig::AppOpenShowCap};
@@ -129,7 +133,7 @@ void Zandor::RegisterIntegration(IZandorIntegration* integration) {
     if (typeid(*other) == typeid(*integration))
       return LogOf("Zandor").Warn(name + " is already registered. Ignoring duplicate registration.");
   integrations.push_back(integration);
-  LogOf("Zandor").Debug("Registering " + name);
+  LogOf("Zandor").Debug("Registering Integration: " + integration->Name());
 }
 
 void Zandor::OpenDebugMenu() {
@@ -179,7 +183,7 @@ Routine Zandor::StartIntegrations() {
     co_await Until{[task, limit, end] { return task.IsDone() || (limit > 0 && Clock::SinceStart() >= end); }};
     Conclude(*integration, task);
   }
-  if (Guarded("start of the ad service", [this] { StartService(); })) co_return;
+  if (Guarded("Error occured while initializing service", [this] { StartService(); })) co_return;
   SetFailureReason(FailureReason::ThirdParty);
   setResult(InitializationResult::FailedToInitialize);
 }
@@ -235,11 +239,7 @@ void Zandor::InitializeAds() {
 }
 
 void Zandor::LoadFirstAds() {
-  auto& settings = Settings();
-  if (settings.AutoLoadBannerAfterInit) Banner().Load();
-  if (settings.AutoLoadInterstitialAfterInit) Interstitial().Load();
-  if (settings.AutoLoadAppOpenAfterInit) AppOpen().Load();
-  if (settings.AutoLoadRewardedVideoAfterInit) RewardedVideo().Load();
+  for (AdFacade* ad : List<AdFacade*>{&Banner(), &Interstitial(), &AppOpen(), &RewardedVideo()}) ad->LoadAfterInit();
   Jorbitt::RoutineExtensions::Start(ReplaceExpired());
 }
 
@@ -257,13 +257,9 @@ void Zandor::OnNetworkChanged(bool init, Reachability reachability) {
   if (init) return;
   bool isOnline = reachability != Reachability::NotReachable;
   LogOf(*this).Debug(std::string("Game is ") + (isOnline ? "ONLINE" : "OFFLINE"));
-  if (isOnline && service->Ready()) ReloadMissing();
-}
-
-void Zandor::ReloadMissing() {
-  if (!Banner().State().isLoaded) Banner().Load();
-  for (AdFacade* ad : List<AdFacade*>{&Interstitial(), &AppOpen(), &Mrec(), &RewardedVideo()})
-    if (auto state = ad->State(); !state.isShowing && !state.isLoaded) ad->Load();
+  if (!isOnline || !service->Ready()) return;
+  for (AdFacade* ad : List<AdFacade*>{&Banner(), &Interstitial(), &AppOpen(), &Mrec(), &RewardedVideo()})
+    ad->LoadMissing();
 }
 
 // Nobody who has just watched a video by choice gets another ad.

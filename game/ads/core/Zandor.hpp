@@ -69,7 +69,6 @@ class Zandor : public Jorbitt::Module<Zandor, ZandorConfig, ZandorDebugger> {
   void LoadFirstAds();
   Routine ReplaceExpired();
   void OnNetworkChanged(bool init, Reachability reachability);
-  void ReloadMissing();
   void CapInterstitialAfterVideo();
   void SaveCrodle();
 

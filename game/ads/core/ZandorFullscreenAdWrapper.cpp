@@ -35,12 +35,23 @@ double Highest(const Prices& prices) {
   return highest;
 }
 
-void Follow(AdFacade& facade, Prices& prices) {
-  facade.Shown.Add(NoOwner, [&prices](const Ref<AdDTO>& ad) {
-    if (ad) prices.Remove(ad->Id);
+void LogAdInfo(const AdDTO& ad) {
+  LogOf("Zandor-FullscreenAdWrapper")
+      .DebugFormat(
+          "Ad Data - {0}:\n  Creative ID: {1}\n  Ecpm: {2}\n  Start Loading Time: {3}\n  End Loading Time: {4}\n"
+          "  Ad Format: {5}",
+          ad.UID, ad.CreativeId, ad.Ecpm, ad.StartLoadingTime, ad.EndLoadingTime, ad.Format);
+}
+
+void Follow(AdFacade& facade, Prices& prices, const std::string& name) {
+  facade.Shown.Add(NoOwner, [&prices, name](const Ref<AdDTO>& ad) {
+    if (!ad) return;
+    LogOf("Zandor-FullscreenAdWrapper")
+        .DebugFormat("{0} {1} was shown by Zandor. Removing from dictionary.", name, ad->UID);
+    prices.Remove(ad->Id);
   });
   facade.AdDataObtained.Add(NoOwner, [&prices](const Ref<AdDTO>& ad) {
-    LogOf("Zandor-FullscreenAdWrapper").DebugFormat("{0} {1} is loaded, eCPM {2}", ad->Format, ad->UID, ad->Ecpm);
+    LogAdInfo(*ad);
     prices.Set(ad->Id, ad->Ecpm);
   });
 }
@@ -59,16 +70,32 @@ void OnInterstitialClosed() {
   // The facade has just set the time after an ordinary interstitial; this one was the player's choice, and brings the
   // next one no nearer.
   auto& ad = Zandor::Interstitial();
-  auto next = UtcNow() + TimeSpan::FromSeconds(Zandor::Settings().RewardedVideoInterstitialCap);
+  auto now = UtcNow(), next = now + TimeSpan::FromSeconds(Zandor::Settings().RewardedVideoInterstitialCap);
   bool isExtended = next > State().nextShowTime;
   ad.SetNextShowTime(isExtended ? next : std::max(State().nextShowTime, ad.NextShowTime()));
   ad.SetIsFirstInterstitialShown(State().wasOneForced);
-  LogOf("Zandor-FullscreenAdWrapper")
-      .DebugFormat("Interstitial cap {0}extended: {1} seconds", std::string(isExtended ? "" : "NOT "), ad.Cooldown());
+  auto& log = LogOf("Zandor-FullscreenAdWrapper");
+  if (isExtended)
+    log.DebugFormat("INTERSFORREWARDED: Interstitial cap extended\nOld Show Time: {0} secs\nNew Show Time: {1} secs",
+                    (State().nextShowTime - now).TotalSeconds(), ad.Cooldown());
+  else log.DebugFormat("INTERSFORREWARDED: Interstitial cap NOT extended\nShow Time: {0} secs", ad.Cooldown());
 }
 
 void OnInterstitialFailed() {
   if (State().isReplacing) Conclude(&Wrapper::fail);
+}
+
+void LogRequestContextAndDecision(const DecisionParams& d) {
+  bool isPreferred = d.RewardedRevenueIsHigher || d.InterstitialForRewardedCountExceeded;
+  LogOf("Zandor-FullscreenAdWrapper")
+      .DebugFormat(
+          "Request Context:\n  Rewarded Video Loaded: {0}\n  Interstitial Loaded: {1}\n  Rewarded Revenue Higher: {2}\n"
+          "  Interstitial For Rewarded Count Exceeded: {3}\n  Decision: Pick {4}.",
+          d.RewardedVideoLoaded, d.InterstitialLoaded, d.RewardedRevenueIsHigher,
+          d.InterstitialForRewardedCountExceeded,
+          !d.IsRewardedShown ? "Interstitial"
+          : isPreferred      ? "Rewarded because it has higher revenue or Interstitial for Rewarded count exceeded"
+                             : "Rewarded because Interstitial is not loaded");
 }
 
 DecisionParams Decide(double interstitial, double video) {
@@ -80,12 +107,7 @@ DecisionParams Decide(double interstitial, double video) {
       State().replacements >= Zandor::Settings().FullscreenAdWrapperIntersBeforeForcedRewarded;
   d.IsRewardedShown = d.RewardedVideoLoaded &&
                       (d.RewardedRevenueIsHigher || d.InterstitialForRewardedCountExceeded || !d.InterstitialLoaded);
-  LogOf("Zandor-FullscreenAdWrapper")
-      .DebugFormat(
-          "Rewarded video loaded: {0}, interstitial loaded: {1}, rewarded revenue higher: {2}, count exceeded: {3}. "
-          "Decision: {4}.",
-          d.RewardedVideoLoaded, d.InterstitialLoaded, d.RewardedRevenueIsHigher,
-          d.InterstitialForRewardedCountExceeded, std::string(d.IsRewardedShown ? "rewarded video" : "interstitial"));
+  LogRequestContextAndDecision(d);
   return d;
 }
 
@@ -115,10 +137,12 @@ bool IsInitialized() { return State().isInitialized; }
 void Initialize() {
   if (!Zandor::Settings().FullscreenAdWrapperEnabled)
     return LogOf("Zandor-FullscreenAdWrapper")
-        .Info("It is disabled in the config. Requests will fallback to rewarded video...");
+        .Info(
+            "Not initializing ZandorFullscreenAdWrapper because it is disabled in the config. Requests will fallback "
+            "to rewarded video...");
   State().isInitialized = true;
-  Follow(Zandor::Interstitial(), State().interstitials);
-  Follow(Zandor::RewardedVideo(), State().videos);
+  Follow(Zandor::Interstitial(), State().interstitials, "Interstitial");
+  Follow(Zandor::RewardedVideo(), State().videos, "Rewarded Video");
   Zandor::Interstitial().Closed.Add(NoOwner, OnInterstitialClosed);
   Zandor::Interstitial().FailedToShow.Add(NoOwner, OnInterstitialFailed);
 }
@@ -126,7 +150,7 @@ void Initialize() {
 void ShowFullscreenAd(std::function<void()> success, std::function<void()> fail, const std::string& adTag) {
   if (!IsInitialized()) {
     LogOf("Zandor-FullscreenAdWrapper")
-        .Error("Attempted to use it when not initialized. Falling back to rewarded video.");
+        .Error("Attempted to use ApplovinFullscreenAd ad when not initialized. Falling back to rewarded video.");
   } else {
     double interstitial = Highest(State().interstitials), video = Highest(State().videos);
     auto decision = Decide(interstitial, video);

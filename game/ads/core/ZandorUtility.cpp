@@ -67,26 +67,32 @@ void CheckDuplicate(const AdDTO& ad, double revenue) {
 }
 
 void SendEcpmToAdjust(const AdRevenueDTO& revenue, const std::string& name) {
-  if (IsOn(Zandor::Settings().SendEcpmEventsToAdjust, "ECPM events to Adjust")) SendToAdjust(name, revenue.Revenue());
+  if (!IsOn(Zandor::Settings().SendEcpmEventsToAdjust, "ECPM events to Adjust")) return;
+  SendToAdjust(name, revenue.Revenue());
+  LogOf("Zandor").DebugFormat("Sent ECPM Event to Adjust: {0}; {1}", name, revenue.Revenue());
 }
 void SendEcpmToFirebase(const AdRevenueDTO& revenue, const std::string& name) {
   if (!IsOn(Zandor::Settings().SendEcpmEventsToFirebase, "ECPM events to Firebase")) return;
+  auto ecpm = Format("{0}", static_cast<int64_t>(revenue.Ecpm()));
   SendToFirebase(name, {{"currency", std::string(Currency)},
                         {"value", revenue.Revenue()},
-                        {"ecpm", Format("{0}", static_cast<int64_t>(revenue.Ecpm()))},
+                        {"ecpm", ecpm},
                         {"ecpm_cumulative", revenue.Revenue()}});
+  LogOf("Zandor").DebugFormat("Sent ECPM Event to Firebase: {0}; {1} USD; ecpm = {2}", name, revenue.Revenue(), ecpm);
 }
 
 void SendEcpm(const AdRevenueDTO& revenue, List<int> thresholds) {
   auto& settings = Zandor::Settings();
   double ecpm = revenue.EcpmInDollar();
+  LogOf("Zandor").DebugFormat("Revenue in dollars: {0}", revenue.Revenue());
   if (ecpm >= settings.MaxEcpmThreshold)
     return LogOf("Zandor").WarnFormat(
         "ecpmInDollar ({0}) is higher than maxEcpmThreshold ({1}). Not sending this event.", ecpm,
         settings.MaxEcpmThreshold);
   std::sort(thresholds.begin(), thresholds.end(), std::greater<>());
   for (int threshold : thresholds) {
-    if (threshold > ecpm) continue;
+    LogOf("Zandor").DebugFormat("ecpmInDollar: {0} < ecpmEventThreshold: {1} = {2}", ecpm, threshold, ecpm < threshold);
+    if (ecpm < threshold) continue;
     auto name = NimbrelUtility::GetECPMEventName(threshold);
     SendEcpmToAdjust(revenue, name);
     SendEcpmToFirebase(revenue, name);
@@ -99,6 +105,8 @@ void SendRevenue(const AdDTO& ad, double revenue) {
   if (IsOn(settings.SendAdRevenueEventsToAdjust, "ad revenue events to Adjust"))
     Nimbrel::Send<IAdjustAnalyticsService>("ad revenue", [&](auto& service) {
       service.SendAdRevenue(revenue, ad.Source, ad.Id, ad.Tag, ad.MediationSource, Currency);
+      LogOf("Zandor").DebugFormat("Sent ad revenue event to Adjust: {0}; {1}; {2}; {3}; {4}", revenue, ad.Source, ad.Id,
+                                  ad.Tag, ad.MediationSource);
     });
   if (IsOn(settings.SendAdRevenueEventsToFirebase, "ad revenue events to Firebase"))
     Nimbrel::Send<IFirebaseAnalyticsService>("ad revenue", [&](auto& service) {
@@ -106,30 +114,44 @@ void SendRevenue(const AdDTO& ad, double revenue) {
           revenue, ad.Source, ad.Id, ad.Format, ad.MediationSource, Currency,
           NimbrelUtility::Filled(
               {{"ad_tag", ad.Tag}, {"ad_creative_id", ad.CreativeId}, {"ad_network_placement", ad.NetworkPlacement}}));
+      LogOf("Zandor").DebugFormat("Sent ad revenue event to Firebase: {0}; {1}; {2}; {3}; {4}; {5}; {6}", revenue,
+                                  ad.Source, ad.Id, ad.Format, ad.MediationSource, ad.NetworkPlacement, ad.Tag);
     });
   if (!settings.SendAdRevenueEventsToFacebook) return;
   if (ToLower(ad.Format) != "banner" ||
       IsOn(settings.SendBannerAdRevenueEventsToFacebook, "banner ad revenue events to Facebook"))
-    Nimbrel::Send<IFacebookAnalyticsService>(
-        "ad revenue", [&](auto& service) { service.SendAdImpression(static_cast<float>(revenue), Currency); });
+    Nimbrel::Send<IFacebookAnalyticsService>("ad revenue", [&](auto& service) {
+      service.SendAdImpression(static_cast<float>(revenue), Currency);
+      LogOf("Zandor").Info("Sending ad data events to Facebook...");
+    });
 }
 
 void SendCumulative(double total, int threshold) {
   auto& settings = Zandor::Settings();
   auto name = NimbrelUtility::GetCumulativeRevenueEventName(threshold);
-  if (IsOn(settings.SendCumulativeRevenueEventsToFirebase, "Cumulative Revenue Events to Firebase"))
+  LogOf("Zandor").DebugFormat("Sending the cumulative revenue events after passing threshold: {0} cents", threshold);
+  if (IsOn(settings.SendCumulativeRevenueEventsToFirebase, "Cumulative Revenue Events to Firebase")) {
     SendToFirebase(name, {{"currency", std::string(Currency)}, {"value", total}});
+    LogOf("Zandor").DebugFormat("Sent Cumulative Revenue Event to Firebase: {0}; {1} USD;", name, total);
+  }
   if (!IsOn(settings.SendCumulativeRevenueEventsToAdjust, "Cumulative Revenue Events to Adjust")) return;
   SendToAdjust(name, total);
   Nimbrel::SendCustom<IAdjustAnalyticsService>(NimbrelUtility::GetCumulativeRevenueCountEventName(threshold));
+  LogOf("Zandor").DebugFormat("Sent Cumulative Revenue Event to Adjust: {0}; {1}", name, total);
 }
 
 void AddUp(double revenue, const List<int>& thresholds) {
   double before = Zandor::CumulativeRevenue(), total = before + revenue;
   Zandor::SetCumulativeRevenue(total);
   LogOf("Zandor").DebugFormat("Cumulative Revenue in dollars is now: {0}", total);
-  for (int threshold : thresholds)
-    if (double dollars = threshold / 100.0; before < dollars && dollars <= total) SendCumulative(total, threshold);
+  for (int threshold : thresholds) {
+    double dollars = threshold / 100.0;
+    bool isPassed = before < dollars && dollars <= total;
+    LogOf("Zandor").DebugFormat(
+        "cumulativeRevenue: {0} >= thresholdInDollars: {1} > previousCumulativeRevenue: {2} = {3}", total, dollars,
+        before, isPassed);
+    if (isPassed) SendCumulative(total, threshold);
+  }
 }
 
 void SendCustomEvents(const AdDTO& ad, double revenue, const List<std::string>& names) {
@@ -155,7 +177,7 @@ void ZandorUtility::ProcessAndSendRevenueData(const Ref<AdDTO>& ad, const Ref<Ad
                                               const List<int>& cumulativeRevenueThresholds,
                                               const List<std::string>& customRevenueEvents) {
   if (!ad || !revenue) return;
-  Guarded("duplicate revenue", [&] { CheckDuplicate(*ad, revenue->Revenue()); });
+  Guarded("Error occured while validating revenue data", [&] { CheckDuplicate(*ad, revenue->Revenue()); });
   SendEcpm(*revenue, ecpmThresholds);
   SendRevenue(*ad, revenue->Revenue());
   AddUp(revenue->Revenue(), cumulativeRevenueThresholds);
@@ -170,6 +192,7 @@ void ZandorUtility::SendAdData(const Ref<AdDTO>& ad) {
   parameters.Set("ad_loading_duration", ad->LoadingDuration());
   parameters.Set("ad_waterfall_latency", ad->WaterfallLatency);
   SendToFirebase(ToLower(ad->Format) + "_loaded", parameters);
+  LogOf("Zandor").Info("Sending ad data events to Firebase...");
 }
 
 void ZandorUtility::SendAdErrorData(const Ref<AdDTO>& ad, const Ref<AdErrorDTO>& error) {

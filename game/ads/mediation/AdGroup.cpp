@@ -1,5 +1,6 @@
 #include "game/ads/mediation/AdGroup.hpp"
 
+#include "engine/data/Format.hpp"
 #include "engine/time/Time.hpp"
 #include "game/ads/core/Zandor.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"
@@ -45,11 +46,15 @@ void AdGroup::BeginWithFirst() {
 
 Routine AdGroup::GoOnAfter(float seconds) {
   co_await RealSeconds{seconds};
+  if (!isFirstAlone) co_return;
+  LogOf("Zandor-Applovin").DebugFormat("{0} First {1} timeout. Continue...", rules.tag, rules.name);
   GoOn();
 }
 
 void AdGroup::GoOn() {
-  if (std::exchange(isFirstAlone, false)) LoadNow();
+  if (!std::exchange(isFirstAlone, false)) return;
+  LogOf("Zandor-Applovin").DebugFormat("{0} Continue after first ad...", rules.tag);
+  LoadNow();
 }
 
 void AdGroup::LoadNow() {
@@ -59,24 +64,32 @@ void AdGroup::LoadNow() {
 void AdGroup::Show(const std::string& tag) {
   selected = Pick();
   if (selected != last) last = selected, lastSince = Clock::SinceStart();
+  LogOf("Zandor-Applovin").DebugFormat("{0} Current {1} switched to \"{2}\"", rules.tag, rules.name, selected->Id());
   selected->Show(tag);
 }
 
 // Of those that have an ad. If none has one, any may say so.
 Ref<AdUnit> AdGroup::Pick() const {
   Ref<AdUnit> best;
+  double highest = 0;
   bool isAnyLoaded = State().isLoaded;
-  for (auto& unit : units)
-    if ((unit->State().isLoaded || !isAnyLoaded) && (!best || ScoreOf(unit) > ScoreOf(best))) best = unit;
+  for (auto& unit : units) {
+    if (isAnyLoaded && !unit->State().isLoaded) continue;
+    double score = ScoreOf(unit);
+    if (!best || score > highest) best = unit, highest = score;
+  }
   return best;
 }
 
 // Prices are parts of a dollar: who was preferred for the whole interval falls behind all others.
 double AdGroup::ScoreOf(const Ref<AdUnit>& unit) const {
-  double held = Clock::SinceStart() - lastSince;
+  double held = unit == last ? Clock::SinceStart() - lastSince : 0;
   float interval = ApplovinMediationService::ServiceConfig().*rules.switchInterval;
-  bool givesWay = interval > 0 && unit == last && held >= interval;
-  return givesWay ? unit->Price() - held : unit->Price();
+  double score = interval > 0 && held >= interval ? unit->Price() - held : unit->Price();
+  LogOf("Zandor-Applovin")
+      .DebugFormat("{0} {1} - rev: {2} - time passed: {3} - score: {4}", rules.tag, unit->Id(), unit->Price(), held,
+                   score);
+  return score;
 }
 
 }  // namespace PellucorGames::ZandorModule::Services::Applovin

@@ -10,6 +10,7 @@ struct GroupRules {
   float ApplovinMediationServiceConfig::*firstTimeout;    // how long the first unit loads alone
   float ApplovinMediationServiceConfig::*switchInterval;  // how long one unit may be preferred
   bool ZandorConfig::*loadsAfterClose;
+  const char *tag = "", *name = "";  // in the log
 };
 
 // Several units that look like one ad: all are loaded, the dearest is shown.

@@ -3,8 +3,8 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
+#include "game/ads/mediation/ApplovinAdFactories.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"
-#include "game/ads/mediation/NeftaIntegration.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "services/amazon/AmazonAds.hpp"
 
@@ -15,6 +15,13 @@ using Jorbitt::Utilities::DateTimeUtility::UtcNow;
 namespace {
 constexpr float ForgottenSeconds = 5, LongestBid = 10, LongestLoad = 120;
 constexpr int NoAnswer = -1;
+
+// How the log names the formats, and what happens to their ads.
+constexpr const char *UnitNames[] = {"Banner", "Interstitial", "Rewarded Video", "App Open", "Mrec"},
+                     *Events[] = {"[UNITBANNERAD] OnBannerAd", "[UNITINTERAD] OnInterstitial", "OnRewardedAd",
+                                  "OnAppOpenAd", "OnMrecAd"},
+                     *Signals[] = {"Loaded",  "LoadFailed",  "Displayed",      "FailedToDisplay",
+                                   "Clicked", "RevenuePaid", "ReceivedReward", "Hidden"};
 }  // namespace
 
 AdUnit::AdUnit(AdKind kind, const std::string& id) : kind(kind), id(Trim(id)) {}
@@ -42,7 +49,10 @@ Ref<AdDTO> AdUnit::NewRecord() const {
 }
 
 bool AdUnit::BeginRecords() {
-  if (id.empty()) return LogOf("Zandor-Applovin").ErrorFormat("There is no unit for {0}", EnumName(kind)), false;
+  if (id.empty()) {
+    LogOf("Zandor-Applovin").ErrorFormat("{0} ID is invalid", UnitNames[static_cast<int>(kind)]);
+    return false;
+  }
   ad = NewRecord(), revenue = New<AdRevenueDTO>(), error = New<AdErrorDTO>();
   return true;
 }
@@ -63,7 +73,7 @@ void AdUnit::LoadNow() {
 // Only a unit's first load waits for a bid.
 void AdUnit::Request() {
   auto& config = ApplovinMediationService::ServiceConfig();
-  auto slot = NeftaIntegration::IsActive() ? nullptr : config.AmazonSlotOf(kind, id);
+  auto slot = ApplovinLoadPolicy::SuppressAmazonPreload ? nullptr : config.AmazonSlotOf(kind, id);
   auto load = [this] { MaxSdk::Instance().Load(kind, id); };
   if (!slot || std::exchange(hasAskedForBid, true)) return load();
   RequestAfterBid(*slot, config.AmazonVideoSize, load);
@@ -99,7 +109,16 @@ std::string AdUnit::CustomData() const {
 
 // What the SDK tells.
 
+// An ad that nobody had is no error: another load follows.
+void AdUnit::LogSignal(AdSignal signal, const AdInfo& info) const {
+  auto& log = LogOf("Zandor-Applovin");
+  log.DebugFormat("{0}{1}: {2}", Events[static_cast<int>(kind)], Signals[static_cast<int>(signal)], info.unit);
+  if (signal == AdSignal::Loaded) log.DebugFormat("{0}, {1} USD", info.network, info.revenue);
+  if (info.error) log.DebugFormat("error {0}", info.error);
+}
+
 void AdUnit::Take(AdSignal signal, const AdInfo& info) {
+  LogSignal(signal, info);
   switch (signal) {
     case AdSignal::Loaded:
       isLoading = false, price = info.revenue;

@@ -35,6 +35,7 @@ class AdUnit : public Ad {
   bool isLoading = false, isShowing = false;
 
  private:
+  void LogSignal(AdSignal signal, const AdInfo& info) const;
   void Fill(const AdInfo& info);
   void Report(const Ref<AdDTO>& record, AdOpError type, int code);
 

@@ -3,8 +3,8 @@
 #include "engine/app/Screen.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/ads/mediation/AdGroup.hpp"
+#include "game/ads/mediation/ApplovinAdFactories.hpp"
 #include "game/ads/mediation/BannerGroup.hpp"
-#include "game/ads/mediation/NeftaIntegration.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/consent/AttributionId.hpp"
 #include "game/consent/DataUsageConsentManager.hpp"
@@ -19,18 +19,19 @@ using Jorbitt::InitializationResult;
 
 namespace {
 
-constexpr const char* ConsentTemplate = "fHczTMzX8";  // the SDK's name on the consent platform
+// Names on the consent platform: of the SDK, and of a network behind it that asks for itself.
+constexpr const char *ConsentTemplate = "fHczTMzX8", *FacebookConsentTemplate = "ax0Nljnj2szF_r";
 
 using Config = ApplovinMediationServiceConfig;
 constexpr GroupRules InterstitialRules{&Config::_androidFirstInterstitialTimeout,
                                        &Config::_androidInterstitialForceSwitchInterval,
-                                       &ZandorConfig::AutoLoadInterstitialAfterClose};
-constexpr GroupRules RewardedRules{&Config::_androidFirstRewardedVideoTimeout,
-                                   &Config::_androidRewardedVideoForceSwitchInterval,
-                                   &ZandorConfig::AutoLoadRewardedVideoAfterClose};
+                                       &ZandorConfig::AutoLoadInterstitialAfterClose, "[MULTIINTERAD]", "interstitial"};
+constexpr GroupRules RewardedRules{
+    &Config::_androidFirstRewardedVideoTimeout, &Config::_androidRewardedVideoForceSwitchInterval,
+    &ZandorConfig::AutoLoadRewardedVideoAfterClose, "[MULTIREWARDEDAD]", "rewarded video"};
 
 Ref<Ad> MakeFullscreenAd(AdKind kind, const GroupRules& rules) {
-  if (auto ad = NeftaIntegration::MakeAd(kind)) return ad;
+  if (auto ad = ApplovinAdFactories::TryCreate(kind)) return ad;
   List<Ref<AdUnit>> units;
   for (auto& id : ApplovinMediationService::ServiceConfig().UnitsOf(kind)) units.push_back(New<AdUnit>(kind, id));
   if (units.Count() == 1) return units.front();
@@ -55,7 +56,7 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
   setResult = std::move(result);
   auto& config = ServiceConfig();
   if (config.ApplicationID.empty()) {
-    LogOf(*this).Error("There is no key for the mediation SDK");
+    LogOf(*this).Error("Application ID is invalid!");
     SetFailureReason(Jorbitt::FailureReason::InvalidConfig);
     return setResult(InitializationResult::FailedToInitialize);
   }
@@ -73,6 +74,7 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
 }
 
 void ApplovinMediationService::InitializeAmazon() {
+  LogOf(*this).Debug("Initializing Amazon Adapter...");
   auto& amazon = AmazonAds::Instance();
   auto& config = ServiceConfig();
   amazon.Initialize(config._amazonAndroidAppId);
@@ -85,7 +87,9 @@ void ApplovinMediationService::InitializeAmazon() {
 
 // The ads are made after a failed start, too: they are there, and have nothing to show.
 void ApplovinMediationService::OnSdkInitializedEvent(const MaxConfiguration& configuration) {
-  LogOf(*this).DebugFormat("Initialized: {0}, country: {1}", configuration.isSuccessful, configuration.country);
+  LogOf(*this).DebugFormat("Initialized: {0}", configuration.isSuccessful);
+  LogOf(*this).DebugFormat("Consent Status: {0}", configuration.consentDialogState);
+  LogOf(*this).Debug("Country Code: " + configuration.country);
   auto& sdk = MaxSdk::Instance();
   sdk.SetMuted(ServiceConfig().MuteAudio);
   sdk.SetCreativeDebuggerEnabled(Zandor::IsTesterDevice);
@@ -100,7 +104,10 @@ void ApplovinMediationService::OnSdkInitializedEvent(const MaxConfiguration& con
 void ApplovinMediationService::SetConsent() {
   auto consent = DataUsageConsentManager::GetConsent(ConsentTemplate);
   if (consent != UserResponse::Unknown) MaxSdk::Instance().SetHasUserConsent(consent == UserResponse::Yes);
-  LogOf(*this).DebugFormat("Consent to the mediation: {0}", EnumName(consent));
+  LogOf(*this).DebugFormat("Applovin consent: {0}", consent);
+  auto facebook = DataUsageConsentManager::GetConsent(FacebookConsentTemplate);
+  if (facebook != UserResponse::Unknown)
+    LogOf(*this).DebugFormat("Facebook consent: {0}", facebook == UserResponse::Yes);
 }
 
 void ApplovinMediationService::MakeAds() {

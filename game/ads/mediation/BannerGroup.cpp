@@ -9,6 +9,7 @@ namespace PellucorGames::ZandorModule::Services::Applovin {
 namespace {
 
 ApplovinMediationServiceConfig& Config() { return ApplovinMediationService::ServiceConfig(); }
+Logger& TheLog() { return LogOf("Zandor-Applovin"); }
 
 }  // namespace
 
@@ -33,6 +34,8 @@ void BannerGroup::LoadNow() {
 
 void BannerGroup::HoldOthers() {
   if (std::exchange(areOthersHeld, true)) return;
+  TheLog().Debug(
+      "[BANNERBUSINESS] Load request made! Current banner is fast banner. Blocking loading of other ad types");
   selected->Shown.Add(this, &BannerGroup::GoOn);
   for (auto& ad : others()) ad->BlockLoad();
   float timeout = Config().androidFastBannerTimeout;
@@ -41,6 +44,8 @@ void BannerGroup::HoldOthers() {
 
 Routine BannerGroup::GoOnAfter(float seconds) {
   co_await RealSeconds{seconds};
+  if (phase != Phase::FastAlone) co_return;
+  TheLog().Debug("[BANNERBUSINESS] Fast banner timeout! Continue normally");
   GoOn();
 }
 
@@ -51,6 +56,7 @@ void BannerGroup::GoOn() {
   // Whether there may be several was perhaps decided anew meanwhile.
   phase = Config().UsesFastUnit(AdKind::Banner) ? Phase::Joined : Phase::Replaced;
   for (auto& ad : others()) ad->UnblockLoad();
+  TheLog().Debug("[BANNERBUSINESS] Fast banner loaded or timed out, unblocking other ad types");
   if (phase == Phase::Joined) Join();
   else ReplaceFast();
 }
@@ -58,6 +64,7 @@ void BannerGroup::GoOn() {
 // All together.
 
 void BannerGroup::Join() {
+  TheLog().Debug("[BANNERBUSINESS] Switch to mutli banner");
   for (auto& unit : units) {
     if (unit == selected) continue;
     unit->Initialize();
@@ -91,18 +98,27 @@ void BannerGroup::Choose() {
   Ref<AdView> dearest, oldest;
   for (auto& unit : units) {
     if (!unit->State().isLoaded) continue;
+    TheLog().DebugFormat("[MULTIBANNERAD] Banner {0}, ecpm: {1}, seconds since switch: {2}", unit->Id(), unit->Price(),
+                         ShownBefore(unit));
     if (!dearest || unit->Price() > dearest->Price()) dearest = unit;
     if (!oldest || ShownBefore(unit) > ShownBefore(oldest)) oldest = unit;
   }
-  if (!dearest) return;
+  if (!dearest) return TheLog().Debug("[MULTIBANNERAD] Empty selection, skip");
   if (dearest != selected) return SwitchTo(dearest);
-  if (ShownBefore(selected) >= Config().bannerForceSwitchInterval) SwitchTo(oldest);
+  if (ShownBefore(selected) < Config().bannerForceSwitchInterval)
+    return TheLog().Debug("[MULTIBANNERAD] Current banner selected, skipping...");
+  TheLog().DebugFormat(
+      "[MULTIBANNERAD] Banner {0} has been shown for over {1}, forcing switch and selecting the ad that hasn't been "
+      "shown for the longest time...",
+      selected->Id(), Config().bannerForceSwitchInterval);
+  SwitchTo(oldest);
 }
 
 void BannerGroup::SwitchTo(const Ref<AdView>& unit) {
   bool wasShowing = selected->State().isShowing;
   if (wasShowing) selected->Hide();
   selected = unit;
+  TheLog().DebugFormat("[MULTIBANNERAD] Current banner switched to \"{0}\"", unit->Id());
   if (wasShowing) Show(tag);
 }
 
@@ -124,6 +140,7 @@ void BannerGroup::OnReplacementLoaded() {
   selected->Drop();
   selected = units.back();
   units = {selected};
+  TheLog().Debug("[BANNERBUSINESS] Switch to default banner");
   if (wasShowing) Show("");
 }
 

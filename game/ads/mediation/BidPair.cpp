@@ -27,6 +27,10 @@ bool BidPair::HasAd(const Slot& slot) const {
 }
 bool BidPair::IsReady() const { return HasAd(slots[0]) || HasAd(slots[1]); }
 
+void BidPair::Tell(const std::string& status) const {
+  LogOf("Zandor-Applovin").Debug((kind == AdKind::Rewarded ? "[NEFTAREWARDEDAD] " : "[NEFTAINTERAD] ") + status);
+}
+
 // Loading.
 
 // Several things of one frame may ask for it.
@@ -74,6 +78,7 @@ void BidPair::TakeFloor(Slot& slot, int question, const std::optional<NeftaInsig
 void BidPair::LoadWith(Slot& slot, const std::string& floor) {
   auto& sdk = MaxSdk::Instance();
   if (floor.empty()) slot.step = Step::Loading;
+  Tell("Loading " + slot.id + (floor.empty() ? " as Default" : " as Optimized with floor: " + floor));
   slot.ad = NewRecord();
   slot.ad->Id = slot.id;
   sdk.SetExtraParameter(kind, slot.id, "disable_auto_retries", floor.empty() ? "false" : "true");
@@ -110,6 +115,7 @@ void BidPair::Show(const std::string& tag) {
 
 bool BidPair::TryShow(Slot& slot) {
   if (!HasAd(slot)) return false;
+  Tell("Showing " + slot.id);
   slot.step = Step::Shown, slot.price = 0;
   id = slot.id, ad = slot.ad;
   AdUnit::Show("");
@@ -124,6 +130,7 @@ void BidPair::Take(AdSignal signal, const AdInfo& info) {
   bool isCurrent = info.unit == id;
   if (signal == AdSignal::LoadFailed) {
     nefta.OnLoadFailed(slot.id, info.error);
+    Tell(Format("Load Failed {0}: {1}", slot.id, info.error));
     NeftaIntegration::ReportOutcome(kind, slot.id, slot.insight, nullptr);
     TryLater(slot);
     if (!isCurrent) return;  // nobody needs to know: it tries again by itself
@@ -135,6 +142,7 @@ void BidPair::Take(AdSignal signal, const AdInfo& info) {
   switch (signal) {
     case AdSignal::Loaded:
       nefta.OnLoaded(slot.id, info.revenue);
+      Tell(Format("Loaded {0} at: {1}", slot.id, info.revenue));
       NeftaIntegration::ReportOutcome(kind, slot.id, slot.insight, &info);
       slot.retry.Stop();  // the SDK has tried again by itself
       slot.step = Step::Ready, slot.insight.reset(), slot.fails = 0, slot.price = info.revenue;

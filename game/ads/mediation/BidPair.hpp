@@ -45,6 +45,7 @@ class BidPair : public AdUnit {
   void TryLater(Slot& slot);
   Routine WaitAndTry(int place, float seconds);
   bool TryShow(Slot& slot);
+  void Tell(const std::string& status) const;
   void OnDisplayed();
   Nefta::AdType Type() const { return kind == AdKind::Rewarded ? Nefta::Rewarded : Nefta::Interstitial; }
 

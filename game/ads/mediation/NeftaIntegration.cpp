@@ -3,7 +3,7 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/app/Screen.hpp"
 #include "engine/data/Format.hpp"
-#include "game/ads/mediation/AdGroup.hpp"
+#include "game/ads/mediation/ApplovinAdFactories.hpp"
 #include "game/ads/mediation/BidPair.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/consent/DataUsageConsentManager.hpp"
@@ -53,7 +53,32 @@ void AddSurroundings(EventParameters& report) {
   report.Set("connection_type", EnumName(Jorbitt::InternetConnectionManager::NetworkReachability.Value()));
 }
 
+// Asked when the bidder's start is over.
+class NeftaFullScreenAdFactory : public IApplovinFullScreenAdFactory {
+ public:
+  int Priority() const override { return 100; }
+  bool CanCreate(AdKind kind) override {
+    auto config = Jorbitt::ConfigUtility::LoadConfig<NeftaConfig>();
+    if (!NeftaIntegration::IsActive() || !config) return false;
+    auto [a, b] = config->UnitsOf(kind);
+    if (!a.empty() && !b.empty()) return true;
+    LogOf("Nefta").ErrorFormat(
+        "[Applovin] Active but {0} ad unit ids are not configured in NeftaConfig. Falling back to default ads.", kind);
+    return false;
+  }
+  Ref<Ad> Create(AdKind kind) override {
+    LogOf("Nefta").InfoFormat("[Applovin] Providing Nefta {0} ad.", kind);
+    auto [a, b] = Jorbitt::ConfigUtility::LoadConfig<NeftaConfig>()->UnitsOf(kind);
+    return New<BidPair>(kind, a, b);
+  }
+};
+
 }  // namespace
+
+std::pair<std::string, std::string> NeftaConfig::UnitsOf(AdKind kind) const {
+  if (kind == AdKind::Rewarded) return {Trim(androidRewardedAdUnitIdA), Trim(androidRewardedAdUnitIdB)};
+  return {Trim(androidInterstitialAdUnitIdA), Trim(androidInterstitialAdUnitIdB)};
+}
 
 List<std::string> NeftaConfig::DynamicAdIDs() const {
   List<std::string> ids;
@@ -66,6 +91,8 @@ List<std::string> NeftaConfig::DynamicAdIDs() const {
 void NeftaIntegration::Register() {
   static NeftaIntegration integration;
   Zandor::RegisterIntegration(&integration);
+  static NeftaFullScreenAdFactory factory;
+  ApplovinAdFactories::Register(&factory);
 }
 
 Task<ZandorIntegrationResult> NeftaIntegration::InitializeAsync() {
@@ -78,31 +105,33 @@ Task<ZandorIntegrationResult> NeftaIntegration::InitializeAsync() {
 Routine NeftaIntegration::Begin(Task<ZandorIntegrationResult> task) {
   auto config = Jorbitt::ConfigUtility::LoadConfig<NeftaConfig>();
   if (!config) co_return task.Fail(std::make_exception_ptr(Fault("there is no configuration")));
+  auto& log = LogOf("Nefta");
+  log.InfoFormat("1/6 Initialize started (neftaEnabled={0}, debug={1}).", config->neftaEnabled,
+                 config->neftaDebugEnabled);
+  log.Info("2/6 Waiting for Faldren...");
   co_await ReadinessOf(Faldren::Instance());
+  log.Info("2/6 Faldren ready.");
+  log.Info("3/6 Waiting for data usage consent...");
   co_await ReadinessOf(DataUsageConsentManager::Instance());
+  log.Info("3/6 Consent ready.");
   if (config->neftaEnabled) StartSdk(*config);
+  else log.Info("4/6 Disabled by config (neftaEnabled=false). Default ads will be used.");
   task.Succeed(isActive ? ZandorIntegrationResult::Succeeded()
                         : ZandorIntegrationResult::Failed("Nefta integration is disabled."));
 }
 
 void NeftaIntegration::StartSdk(const NeftaConfig& config) {
   if (config.neftaDebugEnabled) Nefta::Instance().EnableLogging(true), MaxSdk::Instance().SetVerboseLogging(true);
+  LogOf("Nefta").InfoFormat("4/6 Initializing Nefta adapter (appId={0}).", config.androidAppID);
   Nefta::Instance().Start(config.androidAppID, [](std::optional<NeftaConfiguration> started) {
-    LogOf("Nefta").InfoFormat("Ready as {0}", started ? started->nuid : "");
+    LogOf("Nefta").InfoFormat("6/6 Adapter ready. NUID: {0}, skipOptimization: {1}", started ? started->nuid : "",
+                              started ? TextOf(started->skipOptimization) : "");
   });
   MaxSdk::Instance().SetExtraParameter("disable_b2b_ad_unit_ids", Join(config.DynamicAdIDs(), ","));
   isActive = true;
-}
-
-Ref<Ad> NeftaIntegration::MakeAd(AdKind kind) {
-  auto config = Jorbitt::ConfigUtility::LoadConfig<NeftaConfig>();
-  if (!isActive || !config || (kind != AdKind::Interstitial && kind != AdKind::Rewarded)) return nullptr;
-  bool isVideo = kind == AdKind::Rewarded;
-  auto a = Trim(isVideo ? config->androidRewardedAdUnitIdA : config->androidInterstitialAdUnitIdA);
-  auto b = Trim(isVideo ? config->androidRewardedAdUnitIdB : config->androidInterstitialAdUnitIdB);
-  if (!a.empty() && !b.empty()) return New<BidPair>(kind, a, b);
-  LogOf("Nefta").ErrorFormat("{0} has no two units. The usual ads are used.", EnumName(kind));
-  return nullptr;
+  ApplovinLoadPolicy::SuppressAmazonPreload = true;
+  LogOf("Nefta").Info("[Applovin] External bidder active: Amazon preload suppressed.");
+  LogOf("Nefta").Info("5/6 Active. Nefta will provide interstitial & rewarded ads.");
 }
 
 void NeftaIntegration::ReportFloor(AdKind kind, const std::string& unit, const std::optional<NeftaInsight>& insight,

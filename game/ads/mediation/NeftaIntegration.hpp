@@ -12,6 +12,8 @@ class NeftaConfig : public Shared {
   std::string androidAppID, androidInterstitialAdUnitIdA, androidInterstitialAdUnitIdB, androidRewardedAdUnitIdA,
       androidRewardedAdUnitIdB;
 
+  // Of an interstitial or a rewarded video.
+  std::pair<std::string, std::string> UnitsOf(AdKind kind) const;
   // Each once, without the empty ones.
   List<std::string> DynamicAdIDs() const;
 
@@ -24,8 +26,6 @@ class NeftaIntegration : public IZandorIntegration {
   // Start-up hook.
   static void Register();
   static bool IsActive() { return isActive; }
-  // The format's ad, or none if the bidder is not there for it.
-  static Ref<Ad> MakeAd(AdKind kind);
 
   std::string Name() const override { return "Nefta"; }
   int Order() const override { return 0; }

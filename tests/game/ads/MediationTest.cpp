@@ -2,6 +2,7 @@
 #include "engine/ui/Canvas.hpp"
 #include "game/ads/core/Zandor.hpp"
 #include "game/ads/mediation/AdGroup.hpp"
+#include "game/ads/mediation/ApplovinAdFactories.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"
 #include "game/ads/mediation/BannerGroup.hpp"
 #include "game/ads/mediation/BidPair.hpp"
@@ -91,7 +92,7 @@ TEST_F(MediationTest, AUnitTellsItsLifeInOrder) {
   unit->Load();
   Expect("changed no-load error204 ", 1.1f);
   auto nameless = New<AdUnit>(AdKind::Rewarded, " ");
-  ExpectLog("There is no unit");
+  ExpectLog("Rewarded Video ID is invalid");
   nameless->Load();
   EXPECT_FALSE(nameless->State().isEnabled);
 }
@@ -372,6 +373,28 @@ TEST_F(BidTest, AnAdThatIsGoneIsToldAndReplaced) {
   pair->Load();
   Engine::Run(5);
   EXPECT_TRUE(pair->State().isLoaded);
+}
+
+// Any bidder may bring its own ads.
+template <int priority>
+struct Factory : IApplovinFullScreenAdFactory {
+  std::function<Ref<Ad>()> make;
+
+  explicit Factory(std::function<Ref<Ad>()> make) : make(std::move(make)) {}
+  int Priority() const override { return priority; }
+  bool CanCreate(AdKind kind) override { return kind == AdKind::Rewarded; }
+  Ref<Ad> Create(AdKind) override { return make(); }
+};
+
+TEST(AdFactories, OneThatFailsLeavesTheAdToTheNext) {
+  Factory<1> good([] { return New<AdUnit>(AdKind::Rewarded, "good"); });
+  Factory<2> empty([] { return nullptr; });
+  Factory<3> broken([]() -> Ref<Ad> { throw InvalidOperation("no key"); });
+  for (auto part : {"is already registered", "failed for Rewarded", "no key", "created null"}) ExpectLog(part);
+  for (auto one : List<IApplovinFullScreenAdFactory*>{&good, &empty, &broken, &good})
+    ApplovinAdFactories::Register(one);
+  EXPECT_TRUE(ApplovinAdFactories::TryCreate(AdKind::Rewarded));
+  EXPECT_FALSE(ApplovinAdFactories::TryCreate(AdKind::Interstitial));
 }
 
 TEST(ApplovinConfig, NamesEachUnitOnce) {

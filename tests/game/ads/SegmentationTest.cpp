@@ -35,7 +35,7 @@ struct SegmentationTest : testing::Test {
 };
 
 TEST_F(SegmentationTest, ByCountry) {
-  ExpectLog("segmentedDelayString needs a number");
+  ExpectLog("segmentedDelayString has insufficient parameters");
   remote->segmentedCapString = "30,45,60,TR,40", remote->segmentedDelayString = "30,45";
   helper->CheckCountrySegmentedCapDelay("us");  // waits for the remote values
   EXPECT_EQ(Cap(), 1);
@@ -74,7 +74,7 @@ TEST_F(SegmentationTest, ByTheFirstPrice) {
 }
 
 TEST_F(SegmentationTest, ByEachPrice) {
-  AllowLog("There is no value for eCPM bucket");
+  AllowLog("Ecpm value is not set");
   remote->firstInterEcpmVariant = 2, remote->ecpmDelayDist = "7,8";
   Import();
   for (auto [price, cap, delay] : {std::tuple{84, 10, 7}, {500000, 60, 7}, {85, 20, 8}}) {

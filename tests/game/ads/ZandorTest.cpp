@@ -144,7 +144,7 @@ TEST_F(ZandorTest, InterstitialsKeepTheirDistance) {
   interstitial.Close(true);
   EXPECT_EQ(Cooldown(), 45);
   int capped = 0;
-  AllowLog("Won't show Interstitial");
+  AllowLog("Won't show interstitial");
   ad.Capped.Add(NoOwner, [&] { ++capped; });
   ad.Show("");
   EXPECT_EQ(interstitial.shows, 1);
@@ -187,7 +187,7 @@ TEST(ZandorCaps, OutliveTheRun) {
 
 // The dearer one is shown, but after two interstitials it is a video's turn.
 TEST_F(ZandorTest, AnInterstitialMayStandInForAVideo) {
-  AllowLog("Won't show Interstitial");
+  AllowLog("Won't show interstitial");
   auto ask = [this] {
     interstitial.BeLoaded(20), video.BeLoaded(10);
     int before = video.shows;
