@@ -79,6 +79,13 @@ TEST_F(ScreenTest, ScreensOpenByTheirNames) {
   UIManager::Finish(settings);
   Engine::Run(0.5f);
   EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  // One that takes the place of what is open, and is made anew for it, lies there once.
+  ui()->OpenByName("DailyChallengeController");
+  UIManager::Finish(ui()->OpenByName("AdSettingsController"));
+  Engine::Run(1);
+  Touch::Back();
+  Engine::Run(1);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
   EXPECT_TRUE(HomeIsFree());
 
   auto box = ui()->OpenByName("MessageBoxController");
