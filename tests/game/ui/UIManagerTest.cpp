@@ -94,6 +94,21 @@ TEST_F(ScreenTest, ScreensOpenByTheirNames) {
   EXPECT_FALSE(ui()->OpenByName("NoSuchController"));
 }
 
+TEST_F(ScreenTest, ScreensAreMountedLater) {
+  Ref<LeavingGameConfirmationController> mounted, found;
+  ui()->MountAsync<LeavingGameConfirmationController>({}, nullptr, [&](auto screen) { mounted = screen; });
+  Engine::Step(2);
+  ui()->MountSingleAsync<LeavingGameConfirmationController>(nullptr, [&](auto screen) { found = screen; });
+  ASSERT_TRUE(mounted);
+  EXPECT_EQ(found, mounted);
+  EXPECT_FALSE(mounted->object->IsActive());
+  ui()->Mount<LeavingGameConfirmationController>();
+  ui()->Unmount<LeavingGameConfirmationController>();
+  EXPECT_FALSE(ui()->IsAny<LeavingGameConfirmationController>());
+  Engine::Step(2);
+  EXPECT_TRUE(mounted.WasDestroyed());
+}
+
 TEST_F(ScreenTest, WhatCannotBeOpenedShowsTheNotice) {
   for (auto state : {static_cast<GuiState>(19), GuiState::Error}) {
     AllowLog("cannot not be loaded.");
