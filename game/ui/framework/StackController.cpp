@@ -23,15 +23,15 @@ bool StackController::Contains(const Ref<Controller>& controller, int& index) co
     if (stack[index].Contains(controller)) return true;
   return index = -1, false;
 }
-bool StackController::Contains(GuiState state, int& index) const {
+bool StackController::Contains(GuiState state, const std::string& name, int& index) const {
   for (index = 0; index < Count(); ++index)
-    if (stack[index].State == state) return true;
+    if (stack[index].State == state && (state != GuiState::Named || stack[index].Name == name)) return true;
   return index = -1, false;
 }
 
 void StackController::Push(GuiState state, Ref<Controller> controller, bool isClosedWithNew, const std::string& name) {
   int index = -1;
-  bool isThere = Contains(controller, index) || (state != GuiState::Named && Contains(state, index));
+  bool isThere = Contains(controller, index) || Contains(state, name, index);
   GuiContainer added{state, controller, isClosedWithNew, name};
   if (!isThere) return stack.push_back(added);
   bool wasCovered = index != Count() - 1;

@@ -31,7 +31,8 @@ class StackController {
   // A screen that is stacked already comes to the top instead of lying there twice.
   void Push(GuiState state, Ref<Controller> controller, bool isClosedWithNew, const std::string& name = {});
   bool Contains(const Ref<Controller>& controller, int& index) const;
-  bool Contains(GuiState state, int& index) const;
+  // Screens without a state of their own are told apart by their names.
+  bool Contains(GuiState state, const std::string& name, int& index) const;
 
  private:
   List<GuiContainer> stack;

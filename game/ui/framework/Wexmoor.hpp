@@ -49,6 +49,10 @@ class Wexmoor : public Jorbitt::SingletonBehaviour<Wexmoor> {
   void Register(const std::string& name, Ref<Controller> controller) { activeControllers[name].push_back(controller); }
   bool IsAny() const { return activeControllers.Count() > 0; }
   bool IsAny(const std::string& name) const { return activeControllers.Has(name); }
+  template <class T>
+  bool IsAny() const {
+    return IsAny(NameOf<T>({}));
+  }
 
   // A screen's name is its class name unless another asset is named. None: logged.
   template <class T>
@@ -90,6 +94,13 @@ class Wexmoor : public Jorbitt::SingletonBehaviour<Wexmoor> {
   // From the first list that holds it; it is destroyed in any case.
   void Unmount(Ref<Controller> controller);
   void Unmount(const std::string& name);
+  // All of a kind, the latest first.
+  template <class T>
+  void Unmount() {
+    auto all = FindAll<T>();
+    for (int i = all.Count(); i-- > 0;)
+      if (all[i]) Unmount(Ref<Controller>(all[i]));
+  }
 
   void OnCreated() override {}
 

@@ -7,7 +7,7 @@
 
 namespace Core::UI {
 
-FIELDS(PlaceHolderController)
+FIELDS(PlaceHolderController, closeAfter)
 FIELDS(MessageBoxController)
 FIELDS(AdFailMessageBoxView, exitButton, exitButton2)
 FIELDS(AdFailMessageBoxController)
@@ -18,14 +18,14 @@ FIELDS(LeavingGameConfirmationController)
 
 namespace {
 
-constexpr float NoticeStays = 2.5f, SecondsBetweenLooks = 0.1f;
+constexpr float SecondsBetweenLooks = 0.1f;
 
 }  // namespace
 
 void PlaceHolderController::Open() {
   ViewController::Open();
   closing.Stop();
-  closing = Later(this, NoticeStays, [self = Ref<Controller>(this)] { UIManager::Finish(self); });
+  closing = Later(this, closeAfter, [self = Ref<Controller>(this)] { UIManager::Finish(self); });
 }
 
 void MessageBoxController::SetSeverity(LogType logType) {

@@ -14,6 +14,7 @@ class PlaceHolderController : public ViewController<PlaceHolderView> {
   bool TakesBackKey() const override { return false; }
 
  private:
+  float closeAfter = 1;  // seconds
   Handle closing;
 
   COMPONENT(PlaceHolderController, ViewController<PlaceHolderView>)
@@ -21,7 +22,7 @@ class PlaceHolderController : public ViewController<PlaceHolderView> {
 
 enum class LogType { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 };
 
-// One line, long enough to be read.
+// One line.
 class MessageBoxController : public PlaceHolderController {
  public:
   void SetSeverity(LogType logType);

@@ -79,12 +79,34 @@ TEST_F(ScreenTest, ScreensOpenByTheirNames) {
   UIManager::Finish(settings);
   Engine::Run(0.5f);
   EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  // One that takes the place of what is open, and is made anew for it, lies there once.
+  ui()->OpenByName("DailyChallengeController");
+  UIManager::Finish(ui()->OpenByName("AdSettingsController"));
+  Engine::Run(1);
+  Touch::Back();
+  Engine::Run(1);
+  EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
   EXPECT_TRUE(HomeIsFree());
 
   auto box = ui()->OpenByName("MessageBoxController");
   EXPECT_TRUE(box && !ui()->IsOnTop(box)) << "a popup that opens alone lies on no stack";
   ExpectLog("NoSuchController cannot not be loaded.");
   EXPECT_FALSE(ui()->OpenByName("NoSuchController"));
+}
+
+TEST_F(ScreenTest, ScreensAreMountedLater) {
+  Ref<LeavingGameConfirmationController> mounted, found;
+  ui()->MountAsync<LeavingGameConfirmationController>({}, nullptr, [&](auto screen) { mounted = screen; });
+  Engine::Step(2);
+  ui()->MountSingleAsync<LeavingGameConfirmationController>(nullptr, [&](auto screen) { found = screen; });
+  ASSERT_TRUE(mounted);
+  EXPECT_EQ(found, mounted);
+  EXPECT_FALSE(mounted->object->IsActive());
+  ui()->Mount<LeavingGameConfirmationController>();
+  ui()->Unmount<LeavingGameConfirmationController>();
+  EXPECT_FALSE(ui()->IsAny<LeavingGameConfirmationController>());
+  Engine::Step(2);
+  EXPECT_TRUE(mounted.WasDestroyed());
 }
 
 TEST_F(ScreenTest, WhatCannotBeOpenedShowsTheNotice) {
