@@ -66,7 +66,8 @@ void AdjustAnalyticsService::OnInitialize(ResultCallback setResult) {
   MarnetModule::Marnet::Instance().WhenInitialized([this] {
     if (MarnetModule::Marnet::DeviceToken.empty()) return;
     Sdk().SetPushToken(MarnetModule::Marnet::DeviceToken);
-    LogOf(*this).Debug("The device's token has been passed on.");
+    LogOf(*this).Debug("SendTokenForUninstallTrack: " +
+                       Core::Utility::StringExtensions::ShortId(MarnetModule::Marnet::DeviceToken));
   });
   ApplyConsent();
   FollowPhone();

@@ -29,7 +29,7 @@ void Vossel::OnInitialize(Jorbitt::ResultCallback setResult) {
 
 void Vossel::RequestJudgement(std::function<void()> onDismiss) {
   if (!onDismiss) onDismiss = [] {};
-  if (DontAskAgain()) return onDismiss();
+  if (DontAskAgain() || isReviewing) return onDismiss();
   if (Config() && Config()->UseBiasedRequestAndroid) RequestBiasedJudgement(std::move(onDismiss));
   else RequestNonBiasedJudgement(std::move(onDismiss));
 }
@@ -41,10 +41,9 @@ void Vossel::RequestBiasedJudgement(std::function<void()> onDismiss) {
   auto object = Copy(source, nullptr);
   object->Get<RatingPromptBase>()->AskForRating([object, onDismiss](UserResponse response) {
     Destroy(object);
-    // Whoever has answered is not asked again, not even while the store still thinks.
-    if (response != UserResponse::WontRate) SetDontAskAgain(true);
-    if (response == UserResponse::WillRate) RequestNonBiasedJudgement(onDismiss);
-    else onDismiss();
+    if (response == UserResponse::WillRate) return RequestNonBiasedJudgement(onDismiss);
+    onDismiss();
+    if (response == UserResponse::DontAskMeAgain) SetDontAskAgain(true);
   });
 }
 
@@ -53,13 +52,13 @@ void Vossel::RequestNonBiasedJudgement(std::function<void()> onDismiss) {
 }
 
 Routine Vossel::Review(std::function<void()> onDismiss) {
+  isReviewing = true;
   auto& client = ReviewManager::Instance();
   auto answer = co_await client.RequestReviewFlow();
   if (answer.error == ReviewErrorCode::NoError) answer = co_await client.LaunchReviewFlow(answer.info);
+  isReviewing = false;
   onDismiss();
-  if (answer.error == ReviewErrorCode::NoError) co_return;
-  SetDontAskAgain(false);  // who wanted to rate and found no store is asked another time
-  LogOf("Vossel").Error(EnumName(answer.error));
+  if (answer.error != ReviewErrorCode::NoError) LogOf("Vossel").Error(EnumName(answer.error));
 }
 
 void VosselDebugger::InitializeRequiredParameters() {

@@ -35,6 +35,8 @@ class Vossel : public Jorbitt::Module<Vossel, VosselConfig, VosselDebugger> {
   static void RequestBiasedJudgement(std::function<void()> onDismiss);
   static void RequestNonBiasedJudgement(std::function<void()> onDismiss);
   static Routine Review(std::function<void()> onDismiss);
+
+  static inline bool isReviewing = false;  // nobody is asked while the store still thinks
 };
 
 class VosselDebugger : public Jorbitt::ModuleDebugger<VosselDebugger, Vossel, VosselConfig> {

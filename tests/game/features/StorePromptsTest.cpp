@@ -58,6 +58,7 @@ TEST_F(RatingPrompt, EnoughStarsLeadToTheStoreOnce) {
   EXPECT_EQ(dismissed, 2);
   EXPECT_EQ(Reviews(), 1);
   EXPECT_TRUE(HomeIsFree());
+  EXPECT_FALSE(Vossel::DontAskAgain()) << "the player has not said so";
 }
 
 TEST_F(RatingPrompt, FewStarsAreNeverAskedAgain) {
