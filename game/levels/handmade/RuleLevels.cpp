@@ -287,9 +287,8 @@ class Level303CellManager : public BaseCellManager {
       Failure();
     } else if (isMatchLighted && target == "Candle") {
       isCandleLighted = true;
-      isMatchLighted = false;
       Transitions::BeginOnly(lightCandleTransitions);
-    } else if (!isMatchLighted && !isCandleLighted && target == "MatchBox") {
+    } else if (!isMatchLighted && target == "MatchBox") {
       Transitions::BeginOnly(lightMatchTransitions);
       isMatchLighted = true;
     }
