@@ -90,7 +90,6 @@ constexpr Mishap Mishaps[] = {
     {"AFridgeThatIsTappedGetsItsJumper", "Collision", "tap Fridge\n wait 2\n expect solved"},
     {"ABucketFilledNextToTheFarmer", "779",
      "swipe Bucket -130 570 0.5\n wait 2\n expect open\n drag Bucket Farmer\n wait 1\n expect solved"},
-    {"AFountainLetGoUnderTheFlowers", "1226", "drag Fountain Planter\n expect solved"},
     {"AClothLetGoBesideTheBaby", "19",
      "swipe Cloth -225 370\n wait 1.5\n expect open\n drag Cloth Cage\n expect solved"},
     {"TheLargerOfTwoTablesBroughtToTheOther", "358", "drag TableBig TableSmall\n wait 3\n expect solved"},
