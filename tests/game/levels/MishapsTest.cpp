@@ -38,8 +38,9 @@ constexpr Mishap Mishaps[] = {
      "drag MatchStick MatchBox\n wait 0.3\n drag MatchStick Candle\n wait 0.3\n drag Candle GasLamp\n wait 0.3\n"
      "draw Candle 0 0 0 450\n drag Candle GasLamp\n wait 2\n expect open\n drag Candle GasStove\n expect solved"},
     {"ALimpBalloonTappedInTheEnding", "276", "drag Word Balloon2\n tap Balloon1\n wait 2\n expect solved"},
-    {"ABagTakenOffWhileSheRuns", "1214",
-     "wait 3.5\n expect failed\n tap StartButton\n wait 0.5\n swipe Backpack -300 0\n expect solved"},
+    {"ABagPulledWhileSheRuns", "1214",
+     "wait 3.5\n expect failed\n tap StartButton\n wait 0.5\n swipe Backpack -300 0\n expect open\n wait 3\n"
+     "expect failed\n swipe Backpack -300 0\n expect solved"},
     {"AStonePhotographedOnce", "390", "drag Object2Camera Target1\n expect failed\n wait 4\n expect open"},
     {"TheSameWrongDoorTwice", "387",
      "drag Key1 Handle1\n expect failed\n wait 1\n drag Key1 Handle1\n expect open\n wait 1\n"
