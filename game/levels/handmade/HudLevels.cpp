@@ -1,3 +1,4 @@
+#include "engine/animation/Animator.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
@@ -288,32 +289,43 @@ class Level28CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize >= questionStepSize) return;
+    LogOf(*this).Debug("Player: " + gos[0]->name + " Target: " + gos[1]->name);
     for (auto& thing : gos) Freeze(thing);  // no second wheel fits there
     Tweens::Move(gos[0], gos[1]->WorldPosition(), 0.2f);
     Transitions::BeginSet(gos[0]);
     ++stepSize;
   }
   void StopCar() {
-    constexpr float Panting = 3.3f, UntilSuccess = 4;
     stopButton->interactable = false;
-    driving->SetActive(false);
-    if (carStop) carStop->Play();
-    if (stepSize == questionStepSize) {
-      AnnounceSuccess();
-      Transitions::BeginSet(ending);
-      LaterScaled(this, UntilSuccess, [this] { EndWithSuccess(); });
-    } else {
-      Transitions::BeginSet(panting);
-      LaterScaled(this, Panting, [this] { driving->SetActive(true), stopButton->interactable = true; });
-    }
+    CarAnim->SetTrigger("stop");
+    afterCarRepair->SetActive(false);
+    carStop->Play();
+    Start(stepSize == questionStepSize ? End() : DriveOn());
   }
 
  private:
-  Ref<SceneObject> driving;  // what moves as long as the car does
-  Ref<SceneObject> panting, ending;
-  Ref<SoundSource> carStop;
+  Routine DriveOn() {
+    co_await Seconds{1};
+    afterCarRepair->SetActive(true);
+    co_await Seconds{2.3f};
+    CarAnim->SetTrigger("move");
+    stopButton->interactable = true;
+  }
+  Routine End() {
+    MenAnim->SetTrigger("move");
+    AnnounceSuccess();
+    co_await Seconds{1};
+    carRepair->Play();
+    co_await Seconds{3};
+    EndWithSuccess();
+  }
+
+  Ref<Animator> CarAnim, MenAnim;
+  Ref<SoundSource> carRepair, carStop;
+  Ref<SceneObject> afterCarRepair;  // what is seen a moment after it was stopped in vain
   Ref<Button> stopButton;
 
   COMPONENT(Level28CellManager, BaseCellManager)
 };
-FIELDS(Level28CellManager, (driving, Needed()), panting, ending, carStop, (stopButton, Needed()), StopCar)
+FIELDS(Level28CellManager, (CarAnim, Needed()), (MenAnim, Needed()), (carRepair, Needed()), (carStop, Needed()),
+       (afterCarRepair, Needed()), (stopButton, Needed()), StopCar)
