@@ -101,12 +101,19 @@ class Level313CellManager : public GiftLevelManager {
     EndWithSuccess(finalTransitionWaitTime);
   }
 
+  void OnCreated() override {
+    GiftLevelManager::OnCreated();
+    if (auto icon = IconOf(Tag::GiftIcoRewarded)) giftFinal->sprite = icon;
+  }
+
  private:
   static constexpr float PlacingTime = 0.2f;
 
+  Ref<Image> giftFinal;  // one more for the others
+
   COMPONENT(Level313CellManager, GiftLevelManager)
 };
-FIELDS(Level313CellManager)
+FIELDS(Level313CellManager, (giftFinal, Needed()))
 
 // Who gets which present.
 class Level314PlayerId : public Component {
@@ -134,10 +141,40 @@ class Level314CellManager : public GiftLevelManager {
     LaterScaled(this, PlacingTime, [this] { TakeBack(); });
     StartFinale(*this, finalTransition, finalTransitionWaitTime, 0);
   }
+  void OnHiddenGiftDragBegin() {
+    LogOf(*this).Debug("Gift1 drag start.");
+    isHiddenGiftDragged = true;
+  }
+  void OnHiddenGiftDragEnd() {
+    LogOf(*this).Debug("Gift1 drag end.");
+    isHiddenGiftDragged = false;
+  }
+
+  void OnCreated() override {
+    GiftLevelManager::OnCreated();
+    if (!FindByTag(Tag::GiftIcoRewarded)) ClampHiddenGift();
+  }
+  void OnFrame() override {
+    if (!isHiddenGiftDragged || isHiddenGiftClamped) return;
+    if (object->ToLocal(gift1->object->WorldPosition()).y > dragGift2->minY) ClampHiddenGift();
+  }
+
+ private:
+  // Once it has come up into the level it stays there, as the other one does.
+  void ClampHiddenGift() {
+    LogOf(*this).Debug("Gift1 clamped.");
+    gift1->object->SetParent(object);
+    dragGift1->clampX = dragGift2->clampX, dragGift1->minX = dragGift2->minX, dragGift1->maxX = dragGift2->maxX;
+    dragGift1->clampY = dragGift2->clampY, dragGift1->minY = dragGift2->minY, dragGift1->maxY = dragGift2->maxY;
+    isHiddenGiftClamped = true;
+  }
+
+  Ref<Drag> dragGift1, dragGift2;
+  bool isHiddenGiftDragged = false, isHiddenGiftClamped = false;
 
   COMPONENT(Level314CellManager, GiftLevelManager)
 };
-FIELDS(Level314CellManager)
+FIELDS(Level314CellManager, (dragGift1, Needed()), (dragGift2, Needed()), OnHiddenGiftDragBegin, OnHiddenGiftDragEnd)
 
 // Copies of the game's own pictures of one kind lie over them and can be dragged. The pictures come back in the end.
 class BorrowedIconLevelManager : public BaseCellManager {
