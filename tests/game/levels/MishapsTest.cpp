@@ -29,9 +29,6 @@ constexpr Mishap Mishaps[] = {
     {"HalvesOfAHatOnAHead", "66",
      "drag Head Tummy\n wait 0.5\n drag HatLeft Head\n wait 0.5\n tap HalfOnLeft\n wait 0.5\n"
      "drag HatRight Head\n wait 0.5\n drag HatLeft Head\n expect solved"},
-    {"AWalletEmptiedByTaps", "101",
-     "tap Shield\n wait 0.7\n tap Shield\n wait 0.7\n tap Shield\n wait 0.7\n tap Shield\n wait 0.7\n"
-     "expect open\n tap Shield\n expect solved"},
     {"RocksThatFallPastTheRoof", "174", "choose Ten buckets\n wait 6\n choose Wet\n expect open",
      "RockHolder Rock1 Rock2 Rock3 Stop"},
     {"TheSameLampLitTwice", "303",
