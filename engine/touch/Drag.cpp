@@ -25,8 +25,7 @@ void Drag::OnBeginDrag(PointerEvent& event) {
   isDragging = true;
   finger = event.finger;
   begin.RaiseGuarded();
-  // Only now: listeners may have lifted the object to another parent.
-  currentPosition = Target().anchoredPosition;
+  heldIn = nullptr;
 }
 
 void Drag::OnDrag(PointerEvent& event) {
@@ -59,6 +58,8 @@ void Drag::Step(PointerEvent& event) {
   if (!moved.Parent() || !ScreenToLocal(*moved.Parent(), event.position - event.delta, from) ||
       !ScreenToLocal(*moved.Parent(), event.position, to))
     return;
+  // It may also be lifted to another parent on its way.
+  if (heldIn != moved.Parent()) heldIn = moved.Parent(), currentPosition = moved.anchoredPosition;
   currentPosition += to - from;
   moved.anchoredPosition = {clampX ? Clamp(currentPosition.x, minX, maxX) : currentPosition.x,
                             clampY ? Clamp(currentPosition.y, minY, maxY) : currentPosition.y};

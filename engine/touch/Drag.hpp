@@ -39,8 +39,9 @@ class Drag : public Component, public PointerTarget {
  private:
   bool WasTakenFrom(const Finger& other) const;
 
-  Ref<Finger> finger;    // that drags it; others on it change nothing
-  double moveTime = -1;  // when one last did
+  Ref<Finger> finger;       // that drags it; others on it change nothing
+  Ref<SceneObject> heldIn;  // the parent that currentPosition counts in
+  double moveTime = -1;     // when one last did
 
   COMPONENT(Drag, Component)
 };

@@ -203,7 +203,7 @@ class Level1214CellManager : public BaseCellManager {
   }
   void DragOnBegin() {
     constexpr float FastTime = 1.2f;
-    if (_isGameFinished) return;
+    if (_isGameFinished || !bag->Get<Drag>()) return;
     for (auto& step : characterTransition->steps)
       if (step.kind == StepKind::Move) step.duration = FastTime;
     bag->SetParent(bagNextParent);

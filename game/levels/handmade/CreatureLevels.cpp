@@ -198,30 +198,18 @@ class Level1226FlowerController : public Component {
 FIELDS(Level1226FlowerController, (happyFlower, Needed()), (sadFlower, Needed()), (cellManager, Needed()),
        transitionDuration)
 
-// Water runs while somebody holds it, and a moment longer: whoever has put it under the flowers lets go.
-class Level1226FountainController : public Component, public PointerTarget {
+// Water only runs while somebody drags it.
+class Level1226FountainController : public Component {
  public:
-  void DragOnBegin() { Open(); }
-  void DragOnEnd() { Close(); }
-  void OnPointerDown(PointerEvent&) override { Open(); }
-  void OnPointerUp(PointerEvent&) override { Close(); }
+  void DragOnBegin() { SetWaters(true); }
+  void DragOnEnd() { SetWaters(false); }
 
  private:
-  void Open() {
-    closing.Stop();
-    SetWaters(true);
-  }
-  void Close() {
-    constexpr float RunningOn = 1.3f;  // longer than the flowers need
-    closing.Stop();
-    closing = LaterScaled(this, RunningOn, [this] { SetWaters(false); });
-  }
   void SetWaters(bool on) {
     for (auto& water : waters) water->SetActive(on);
   }
 
   List<Ref<SceneObject>> waters;
-  Handle closing;
 
   COMPONENT(Level1226FountainController, Component)
 };

@@ -6,7 +6,6 @@
 #include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/DropCellManagers.hpp"
-#include "game/levels/framework/toolkit/ContactListeners.hpp"
 #include "game/levels/framework/toolkit/ShakeListener.hpp"
 
 using Core::Managers::AudioManager, Core::Managers::LevelManager;
@@ -296,21 +295,11 @@ FIELDS(MixerLevelManager, finalTransitionObjects, Success)
 
 class Level266CellManager : public MixerLevelManager {
  public:
-  // One pink fruit is enough: the others jump in by themselves.
-  void RunMixer() {
-    auto isIn = [](const Ref<SceneObject>& fruit) { return !fruit->Get<Drag>(); };
-    if (std::any_of(pinkFruit.begin(), pinkFruit.end(), isIn))
-      for (auto& fruit : object->GetAllDown<CollisionEnterListener>())
-        if (!isIn(fruit->object)) NextStepWithInteraction({fruit->object, object});
-    Mix();
-  }
-
- private:
-  List<Ref<SceneObject>> pinkFruit;
+  void RunMixer() { Mix(); }
 
   COMPONENT(Level266CellManager, MixerLevelManager)
 };
-FIELDS(Level266CellManager, pinkFruit, RunMixer)
+FIELDS(Level266CellManager, RunMixer)
 
 // There is no power, so the phone is shaken.
 class Level267CellManager : public MixerLevelManager {

@@ -292,11 +292,6 @@ class Level101CellManager : public BaseCellManager {
   void Pull() {
     if (!solvedBool && Touch::Fingers().Count() <= 1) Transitions::BeginOnly(tooHeavy);
   }
-  // Each coin that a tap lets out makes it a little slimmer.
-  void LoseCoin() {
-    constexpr float Slimmer = 0.95f;
-    if (!solvedBool) shield->localScale *= Slimmer;
-  }
 
  private:
   Ref<SceneObject> shield, shieldRotate, wallet;
@@ -306,7 +301,7 @@ class Level101CellManager : public BaseCellManager {
   COMPONENT(Level101CellManager, BaseCellManager)
 };
 FIELDS(Level101CellManager, (shield, Needed()), (shieldRotate, Needed()), (wallet, Needed()), tooHeavy,
-       finalTransitions, Pull, LoseCoin)
+       finalTransitions, Pull)
 
 // Here it must grow. The scene's last transition solves the level.
 class Level118CellManager : public BaseCellManager {

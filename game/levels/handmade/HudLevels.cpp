@@ -1,3 +1,4 @@
+#include "engine/animation/Animator.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
@@ -100,12 +101,19 @@ class Level313CellManager : public GiftLevelManager {
     EndWithSuccess(finalTransitionWaitTime);
   }
 
+  void OnCreated() override {
+    GiftLevelManager::OnCreated();
+    if (auto icon = IconOf(Tag::GiftIcoRewarded)) giftFinal->sprite = icon;
+  }
+
  private:
   static constexpr float PlacingTime = 0.2f;
 
+  Ref<Image> giftFinal;  // one more for the others
+
   COMPONENT(Level313CellManager, GiftLevelManager)
 };
-FIELDS(Level313CellManager)
+FIELDS(Level313CellManager, (giftFinal, Needed()))
 
 // Who gets which present.
 class Level314PlayerId : public Component {
@@ -133,10 +141,40 @@ class Level314CellManager : public GiftLevelManager {
     LaterScaled(this, PlacingTime, [this] { TakeBack(); });
     StartFinale(*this, finalTransition, finalTransitionWaitTime, 0);
   }
+  void OnHiddenGiftDragBegin() {
+    LogOf(*this).Debug("Gift1 drag start.");
+    isHiddenGiftDragged = true;
+  }
+  void OnHiddenGiftDragEnd() {
+    LogOf(*this).Debug("Gift1 drag end.");
+    isHiddenGiftDragged = false;
+  }
+
+  void OnCreated() override {
+    GiftLevelManager::OnCreated();
+    if (!FindByTag(Tag::GiftIcoRewarded)) ClampHiddenGift();
+  }
+  void OnFrame() override {
+    if (!isHiddenGiftDragged || isHiddenGiftClamped) return;
+    if (object->ToLocal(gift1->object->WorldPosition()).y > dragGift2->minY) ClampHiddenGift();
+  }
+
+ private:
+  // Once it has come up into the level it stays there, as the other one does.
+  void ClampHiddenGift() {
+    LogOf(*this).Debug("Gift1 clamped.");
+    gift1->object->SetParent(object);
+    dragGift1->clampX = dragGift2->clampX, dragGift1->minX = dragGift2->minX, dragGift1->maxX = dragGift2->maxX;
+    dragGift1->clampY = dragGift2->clampY, dragGift1->minY = dragGift2->minY, dragGift1->maxY = dragGift2->maxY;
+    isHiddenGiftClamped = true;
+  }
+
+  Ref<Drag> dragGift1, dragGift2;
+  bool isHiddenGiftDragged = false, isHiddenGiftClamped = false;
 
   COMPONENT(Level314CellManager, GiftLevelManager)
 };
-FIELDS(Level314CellManager)
+FIELDS(Level314CellManager, (dragGift1, Needed()), (dragGift2, Needed()), OnHiddenGiftDragBegin, OnHiddenGiftDragEnd)
 
 // Copies of the game's own pictures of one kind lie over them and can be dragged. The pictures come back in the end.
 class BorrowedIconLevelManager : public BaseCellManager {
@@ -288,32 +326,43 @@ class Level28CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize >= questionStepSize) return;
+    LogOf(*this).Debug("Player: " + gos[0]->name + " Target: " + gos[1]->name);
     for (auto& thing : gos) Freeze(thing);  // no second wheel fits there
     Tweens::Move(gos[0], gos[1]->WorldPosition(), 0.2f);
     Transitions::BeginSet(gos[0]);
     ++stepSize;
   }
   void StopCar() {
-    constexpr float Panting = 3.3f, UntilSuccess = 4;
     stopButton->interactable = false;
-    driving->SetActive(false);
-    if (carStop) carStop->Play();
-    if (stepSize == questionStepSize) {
-      AnnounceSuccess();
-      Transitions::BeginSet(ending);
-      LaterScaled(this, UntilSuccess, [this] { EndWithSuccess(); });
-    } else {
-      Transitions::BeginSet(panting);
-      LaterScaled(this, Panting, [this] { driving->SetActive(true), stopButton->interactable = true; });
-    }
+    CarAnim->SetTrigger("stop");
+    afterCarRepair->SetActive(false);
+    carStop->Play();
+    Start(stepSize == questionStepSize ? End() : DriveOn());
   }
 
  private:
-  Ref<SceneObject> driving;  // what moves as long as the car does
-  Ref<SceneObject> panting, ending;
-  Ref<SoundSource> carStop;
+  Routine DriveOn() {
+    co_await Seconds{1};
+    afterCarRepair->SetActive(true);
+    co_await Seconds{2.3f};
+    CarAnim->SetTrigger("move");
+    stopButton->interactable = true;
+  }
+  Routine End() {
+    MenAnim->SetTrigger("move");
+    AnnounceSuccess();
+    co_await Seconds{1};
+    carRepair->Play();
+    co_await Seconds{3};
+    EndWithSuccess();
+  }
+
+  Ref<Animator> CarAnim, MenAnim;
+  Ref<SoundSource> carRepair, carStop;
+  Ref<SceneObject> afterCarRepair;  // what is seen a moment after it was stopped in vain
   Ref<Button> stopButton;
 
   COMPONENT(Level28CellManager, BaseCellManager)
 };
-FIELDS(Level28CellManager, (driving, Needed()), panting, ending, carStop, (stopButton, Needed()), StopCar)
+FIELDS(Level28CellManager, (CarAnim, Needed()), (MenAnim, Needed()), (carRepair, Needed()), (carStop, Needed()),
+       (afterCarRepair, Needed()), (stopButton, Needed()), StopCar)

@@ -119,9 +119,9 @@ FIELDS(Level74CellManager, start, (countText, Needed()), StartCountDown)
 class Level1065CellManager : public BaseCellManager {
  public:
   void CheckTime() {
-    constexpr int Hour = 16, Minute = 58, Misread = 1;  // the dial has no lines for single minutes
+    constexpr int Hour = 16, Minute = 58;
     if (isRight) return;
-    isRight = IsHour(NumberIn(*fieldH), Hour) && std::abs(NumberIn(*fieldM) - Minute) <= Misread;
+    isRight = NumberIn(*fieldH) == Hour && NumberIn(*fieldM) == Minute;
     Transitions::BeginSet(isRight ? finalTransitions : failTransitions);
   }
 

@@ -97,8 +97,7 @@ class Level257CellManager : public BaseCellManager {
   void NextStepWithValues(const List<std::string>& values) override {
     int number;
     if (!TryGetInputValue(number, values)) return;
-    if (number != answer) return EndWithFailure();
-    if (!allColorsOpened) return DisplayShowYourProofText();
+    if (!allColorsOpened || number != answer) return EndWithFailure();
     if (stepSize < questionStepSize) ++stepSize;
     if (stepSize == questionStepSize) EndWithSuccess();
   }
@@ -287,9 +286,8 @@ class Level303CellManager : public BaseCellManager {
       Failure();
     } else if (isMatchLighted && target == "Candle") {
       isCandleLighted = true;
-      isMatchLighted = false;
       Transitions::BeginOnly(lightCandleTransitions);
-    } else if (!isMatchLighted && !isCandleLighted && target == "MatchBox") {
+    } else if (!isMatchLighted && target == "MatchBox") {
       Transitions::BeginOnly(lightMatchTransitions);
       isMatchLighted = true;
     }

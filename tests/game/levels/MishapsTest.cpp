@@ -29,17 +29,15 @@ constexpr Mishap Mishaps[] = {
     {"HalvesOfAHatOnAHead", "66",
      "drag Head Tummy\n wait 0.5\n drag HatLeft Head\n wait 0.5\n tap HalfOnLeft\n wait 0.5\n"
      "drag HatRight Head\n wait 0.5\n drag HatLeft Head\n expect solved"},
-    {"AWalletEmptiedByTaps", "101",
-     "tap Shield\n wait 0.7\n tap Shield\n wait 0.7\n tap Shield\n wait 0.7\n tap Shield\n wait 0.7\n"
-     "expect open\n tap Shield\n expect solved"},
     {"RocksThatFallPastTheRoof", "174", "choose Ten buckets\n wait 6\n choose Wet\n expect open",
      "RockHolder Rock1 Rock2 Rock3 Stop"},
     {"TheSameLampLitTwice", "303",
      "drag MatchStick MatchBox\n wait 0.3\n drag MatchStick Candle\n wait 0.3\n drag Candle GasLamp\n wait 0.3\n"
      "draw Candle 0 0 0 450\n drag Candle GasLamp\n wait 2\n expect open\n drag Candle GasStove\n expect solved"},
     {"ALimpBalloonTappedInTheEnding", "276", "drag Word Balloon2\n tap Balloon1\n wait 2\n expect solved"},
-    {"ABagTakenOffWhileSheRuns", "1214",
-     "wait 3.5\n expect failed\n tap StartButton\n wait 0.5\n swipe Backpack -300 0\n expect solved"},
+    {"ABagPulledWhileSheRuns", "1214",
+     "wait 3.5\n expect failed\n tap StartButton\n wait 0.5\n swipe Backpack -300 0\n expect open\n wait 3\n"
+     "expect failed\n swipe Backpack -300 0\n expect solved"},
     {"AStonePhotographedOnce", "390", "drag Object2Camera Target1\n expect failed\n wait 4\n expect open"},
     {"TheSameWrongDoorTwice", "387",
      "drag Key1 Handle1\n expect failed\n wait 1\n drag Key1 Handle1\n expect open\n wait 1\n"
@@ -90,7 +88,6 @@ constexpr Mishap Mishaps[] = {
     {"AFridgeThatIsTappedGetsItsJumper", "Collision", "tap Fridge\n wait 2\n expect solved"},
     {"ABucketFilledNextToTheFarmer", "779",
      "swipe Bucket -130 570 0.5\n wait 2\n expect open\n drag Bucket Farmer\n wait 1\n expect solved"},
-    {"AFountainLetGoUnderTheFlowers", "1226", "drag Fountain Planter\n expect solved"},
     {"AClothLetGoBesideTheBaby", "19",
      "swipe Cloth -225 370\n wait 1.5\n expect open\n drag Cloth Cage\n expect solved"},
     {"TheLargerOfTwoTablesBroughtToTheOther", "358", "drag TableBig TableSmall\n wait 3\n expect solved"},

@@ -136,7 +136,8 @@ class DetectiveCellManager : public BaseCellManager {
   }
   // A quick finger turns it past the angle from one frame to the next.
   bool IsTurned(int index) {
-    constexpr float Near = 25, LargestTurn = 90;
+    constexpr float Near = 10, LargestTurn = 90;
+    TurnTheRest(clues[index].moved, clues[index].turnedTo);
     float left = std::remainder(clues[index].turnedTo - clues[index].moved->LocalAngles().z, 360.0f);
     float before = std::exchange(leftToTurn[index], left);
     return std::fabs(left) < Near || (left * before < 0 && std::fabs(left - before) < LargestTurn);

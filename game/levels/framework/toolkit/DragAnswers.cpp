@@ -7,6 +7,7 @@
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/Gestures.hpp"
+#include "engine/touch/Touch.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/toolkit/Fidget.hpp"
 
@@ -126,6 +127,12 @@ void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& s
 Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home) {
   constexpr float FlightTime = 0.35f;
   return Tweens::MoveAnchored(thing, home, FlightTime);
+}
+
+void TurnTheRest(Ref<SceneObject> thing, float angle, float round) {
+  constexpr float Almost = 30, TurnTime = 0.3f;
+  float left = std::remainder(angle - thing->LocalAngles().z, round);
+  if (Pointer::wentUp && std::fabs(left) < Almost) Tweens::Rotate(thing, {0, 0, angle}, TurnTime);
 }
 
 float InnerHalf(const SceneObject& thing) { return thing.Size().Length() / 4 * std::fabs(thing.localScale.x); }

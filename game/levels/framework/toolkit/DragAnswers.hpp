@@ -11,6 +11,9 @@ void BeginWithSound(const List<Ref<SceneObject>>& stagings, const std::string& s
 // What was dragged in vain flies back to where it lay.
 Ref<Tween> FlyHome(Ref<SceneObject> thing, Vector2 home);
 
+// What is let go almost at the angle where it belongs turns the rest by itself. Asked every frame.
+void TurnTheRest(Ref<SceneObject> thing, float angle, float round = 360);
+
 // What is let go needn't lie on a place with its very middle: so much further may it be away, unless a wrong place is
 // nearer, or where it was lifted.
 float InnerHalf(const SceneObject& thing);

@@ -17,7 +17,7 @@ void FliesHome::OnLifted() {
   bool isOnItsWay = landing.IsActive() || IsFlying();
   landing.Stop();
   if (flight) flight->Kill();
-  if (!isOnItsWay) home = object->anchoredPosition;
+  if (!isOnItsWay) home = object->anchoredPosition, homeIn = object->Parent();
 }
 
 void FliesHome::TurnBack() {
@@ -36,6 +36,6 @@ void FliesHome::OnLetGo() {
   landing = Later(this, Moment, [this] {
     auto listener = object->Get<CollisionEnterListener>();
     if (listener && IsLoose()) listener->TouchBeside(home);
-    if (IsLoose()) flight = FlyHome(object, home);
+    if (IsLoose() && object->Parent() == homeIn) flight = FlyHome(object, home);
   });
 }

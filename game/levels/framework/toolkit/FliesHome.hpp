@@ -17,6 +17,7 @@ class FliesHome : public Component {
   bool IsLoose() const;
 
   Vector2 home;
+  Ref<SceneObject> homeIn;  // lifted out of it, it has no home any more
   Ref<Tween> flight;
   Handle landing;
 
