@@ -11,6 +11,7 @@
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/PopupViews.hpp"
+#include "game/ui/widgets/UIExtensions.hpp"
 
 namespace Core::UI {
 
@@ -21,8 +22,8 @@ using Managers::LevelManager;
 namespace {
 
 constexpr int Boxes = 3;
-constexpr float LidSeconds = 0.5f, AppearPause = 0.3f, LookSeconds = 1.5f, ShuffleSeconds = 0.4f, AdmireSeconds = 2.5f,
-                NoThanksSeconds = 3;
+constexpr float LidSeconds = 0.5f, AppearPause = 0.3f, LookSeconds = 1.5f, ShuffleSeconds = 0.4f, RaySeconds = 1,
+                AdmireSeconds = 2.5f, NoThanksSeconds = 3;
 
 void Grant(RewardType type, int amount) {
   auto profile = Managers::ProfileManager::Instance();
@@ -150,7 +151,11 @@ class GiftBoxAnimController : public Component {
     _animator->SetTrigger("open");
     AudioManager::Instance()->PlaySfx(ClipNames::GiftOpens);
   }
-  void SetRayActive() { _ray->SetActive(true); }
+  void SetRayActive() {
+    _ray->SetActive(true);
+    _ray->localScale = {};
+    Start(UIRoutineExtensions::ScaleIn(_ray, RaySeconds));
+  }
 
  private:
   Ref<Image> _icon;

@@ -41,7 +41,7 @@ RECORD(Rewards, percentage, rewardIndex)
 
 namespace {
 
-constexpr float TurnSeconds = 2.8f, ResultSeconds = 3, SliceAngle = 45, FullTurns = 4;
+constexpr float ButtonsAppearSeconds = 0.1f, TurnSeconds = 2.8f, ResultSeconds = 3, SliceAngle = 45, FullTurns = 4;
 
 RewardIndex Draw(const List<Rewards>& rewards) {
   List<RewardIndex> lots;
@@ -148,7 +148,7 @@ class LuckyWheelController : public ViewController<BasePopupView>, public ILucky
     bool canSpinForFree = ProfileManager::Instance()->CheckLuckyWheel(1);
     spinButton->object->SetActive(canSpinForFree);
     spinRwButton->object->SetActive(!canSpinForFree);
-    SpinButtonsView->Open();
+    Later(this, ButtonsAppearSeconds, [this] { SpinButtonsView->Open(); });
     NoThanksView->Open();
   }
 

@@ -30,6 +30,8 @@ class BuildingMetaButton : public Component {
   void OnEnabled() override {
     LocalizationManager::OnLanguageChange.Add(this, &BuildingMetaButton::ShowLockedText);
     ShowLockedText();
+    // The player may be back from building.
+    if (auto manager = BuildingMetaManager::Instance(); manager && manager->IsInitialized()) ShowPlace();
   }
   void OnDisabled() override { LocalizationManager::OnLanguageChange.RemoveAll(this); }
 
@@ -39,11 +41,8 @@ class BuildingMetaButton : public Component {
   void SetUp() {
     ProfileManager::OnUserUpdate.Add(this, &BuildingMetaButton::Refresh);
     Refresh();
-    BuildingMetaManager::Instance()->MapReferenceAdvanced.Add(this, &BuildingMetaButton::ShowPlace);
-    if (auto wallet = BuildingMetaCurrencyManager::Instance()) {
-      wallet->CurrencyChanged.Add(this, &BuildingMetaButton::UpdateNotificationIcon);
-      UpdateNotificationIcon();
-    }
+    if (auto wallet = BuildingMetaCurrencyManager::Instance())
+      wallet->CurrencyChanged.Add(this, &BuildingMetaButton::ShowPlace);
   }
   void ShowLockedText() {
     Core::Utility::UtilityExtensions::CheckAndFixRTL(
@@ -57,11 +56,8 @@ class BuildingMetaButton : public Component {
   }
   void ShowPlace() {
     auto& data = BuildingMetaManager::Instance()->MapData;
-    if (auto place = data->CurrentMap()) _placeText->SetKey(data->IsAllBuilt() ? "AllBuilt" : place->Name);
-  }
-  void UpdateNotificationIcon() {
-    auto& data = BuildingMetaManager::Instance()->MapData;
     auto place = data->CurrentMap();
+    if (place) _placeText->SetKey(data->IsAllBuilt() ? "AllBuilt" : place->Name);
     _notificationIcon->SetActive(place && !data->IsAllBuilt() &&
                                  BuildingMetaCurrencyManager::HasEnoughCurrency(place->Cost));
   }

@@ -33,9 +33,6 @@ int BuildingMetaCurrencyManager::GiveEarned() {
   }));
   if (earned == 0) return 0;
   BuildingMetaProgressData::SetLastTokenGainedLevel(user.OpenedLevel);
-  // There is nothing to pay with them, and a place that comes one day isn't paid in advance.
-  auto manager = BuildingMetaManager::Instance();
-  if (manager && manager->MapData && manager->MapData->IsAllBuilt()) return 0;
   AddCurrency(earned);
   return earned;
 }

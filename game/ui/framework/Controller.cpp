@@ -14,7 +14,10 @@ void Controller::Close() {
 void Controller::CloseThrough(Ref<View> view) {
   bool canClose = Has(view);
   if (SetToUnmountOnClose) {
-    if (!canClose || !view->IsOpen) return Unmount(this);
+    if (!canClose || !view->IsOpen) {
+      if (canClose) view->SetIsBound(false);  // or the header keeps its buttons
+      return Unmount(this);
+    }
     view->OnCloseEnd.Add(this, [self = Ref<Controller>(this)] { Unmount(self); });
   }
   if (canClose) view->Close();

@@ -1,6 +1,7 @@
 #include "engine/sound/SoundSource.hpp"
 #include "game/meta/building/BuildingMetaCurrencyManager.hpp"
 #include "game/meta/building/BuildingMetaManager.hpp"
+#include "game/player/ProfileManager.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "tests/support/Game.hpp"
@@ -8,6 +9,7 @@
 using namespace Core;
 using namespace Core::UI;
 using namespace Core::Managers::BuildingMetaProgressData;
+using Core::Managers::ProfileManager;
 using Hammers = Core::Managers::BuildingMetaCurrencyManager;
 
 namespace {
@@ -89,6 +91,38 @@ TEST(Building, PraisesEachBuildingAndOnceTheWholePlace) {
     Touch::Back();
     Engine::Run(5);
     EXPECT_FALSE(hears("MusicVillage"));
+  });
+}
+
+TEST(Building, ADotTellsWhenTheNextStepCanBePaid) {
+  OnMap([] {
+    auto hasDot = [] { return IsInSight("Village/Dot"); };
+    // All but one step is there.
+    auto finish = [](const char* building) {
+      for (int task = 0; task < TasksOfMap; ++task)
+        SetTaskProgress(CurrentMapIndex(), task, StepsOfTask - (task == TasksOfMap - 1));
+      OpenPlace();
+      Build(building);
+      Engine::Run(2.5f);
+    };
+    auto leave = [] {
+      Touch::Back();
+      Engine::Run(1);
+    };
+    ProfileManager::Instance()->Set("OpenedLevel", 5);
+    Hammers::SetCurrency(2 * Costs[0]);
+    EXPECT_TRUE(hasDot());
+    finish("Greenhouse");
+    finger.Tap("NextPlaceButton");
+    Engine::Run(2);
+    leave();
+    EXPECT_FALSE(hasDot()) << "the next place costs more";
+    Core::Managers::BuildingMetaManager::Instance()->MapData->MapOrder.Remove(2);
+    Hammers::SetCurrency(2 * Costs[1]);
+    EXPECT_TRUE(hasDot());
+    finish("Ship");
+    leave();
+    EXPECT_FALSE(hasDot()) << "all is built";
   });
 }
 

@@ -293,6 +293,20 @@ TEST(HomeScreen, EveryButtonLeadsSomewhereAndBack) {
   });
 }
 
+// The header's arrow goes with the screen that asked for it, also when that one had hardly begun to open.
+TEST(HomeScreen, WhoTurnsBackAtOnceFindsItAsItWas) {
+  OnHome([] {
+    ProfileManager::Instance()->Set("OpenedLevel", 30);
+    Engine::Run(0.5f);
+    for (auto button : {"RightSide/DailyChallenge", "RightSide/TriviaRush", "ShopTab/Button", "SpecialTab/Button"}) {
+      finger.Tap(button);
+      finger.Tap("HomeTab/Button");
+      Engine::Run(1);
+      EXPECT_FALSE(IsInSight("Header/Back")) << button;
+    }
+  });
+}
+
 // Nothing that can be tapped lies beyond the edge, under the camera or below the tabs.
 TEST(HomeScreen, FitsEveryPhone) {
   for (auto [width, height] : {std::pair(1080, 2400), std::pair(720, 1280), std::pair(1536, 2048)})
