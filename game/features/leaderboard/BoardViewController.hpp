@@ -31,7 +31,7 @@ class BoardViewController : public Component {
   void ReleaseAll();
   void CreateItem();
 
-  int preload = 7;                 // rows made in advance
+  int preload = 6;                 // rows made in advance, or as many as a slide needs
   bool limitWithPreloaded = true;  // and no others
   int displayedItemCount = 5;
   Ref<SceneObject> boardItemTemplate, viewArea, contentArea, cacheParent;
