@@ -84,8 +84,9 @@ TEST_F(DreskelTest, SourcesComeBackWhenTheSoundHasEnded) {
   stop();
   // A level may end while a sound still plays in it.
   source = Dreskel::PlaySingleAudio("Success", parent);
+  float length = source->clip->length;
   Destroy(parent);
-  Engine::Run(2);
+  Engine::Run(length + 0.1f);
   EXPECT_TRUE(source.WasDestroyed());
 }
 
