@@ -121,8 +121,7 @@ void MapController::RefreshCursorVisibility() {
 
 void MapController::OpenPieces(int lowest, int highest) {
   for (auto& [index, piece] : _availableMapPieces)
-    if (index >= minVisibleMapIndex && index <= maxVisibleMapIndex && (index < lowest || index > highest))
-      piece->Close();
+    if (index < lowest || index > highest) piece->Close();
   for (int index = lowest; index <= highest; ++index) {
     InitializeMapPiece(index);
     if (auto piece = _availableMapPieces.Find(index)) (*piece)->Open();
