@@ -56,6 +56,7 @@ void DailyChallengeGameSelectionSpinner::StartSpinning() {
   if (!_isLocked) Run();
 }
 void DailyChallengeGameSelectionSpinner::StopSpinning() {
+  if (_isLocked) return;
   _isStopping = true;
   _stopTimer = _stopDuration;
 }
