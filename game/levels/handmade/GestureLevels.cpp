@@ -108,6 +108,10 @@ class Level837CellManager : public BaseCellManager {
     solved = true;
     Transitions::BeginOnly(caseOpened);
   }
+  bool IsLit(const SceneObject& thing) const {
+    Vector2 way = thing.anchoredPosition - lightTransform->anchoredPosition;
+    return IsInputOn && way.Length() < lightTransform->Size().x / 2;
+  }
 
  private:
   Ref<SceneObject> keyTransform, caseTransform, lightTransform;
@@ -119,9 +123,10 @@ class Level837CellManager : public BaseCellManager {
 FIELDS(Level837CellManager, (keyTransform, Needed()), (caseTransform, Needed()), (lightTransform, Needed()), lightIn,
        lightOut, caseOpened)
 
-// Somebody in the dark whom the light finds.
+// The eyes of somebody in the dark whom the light finds.
 class Level837TouchDetector : public Component, public PointerTarget {
  public:
+  void OnFrame() override { object->Get<Image>()->color.a = _cellManager->IsLit(*object) ? 0 : 1; }
   void OnPointerEnter(PointerEvent&) override {
     if (_cellManager->IsInputOn) Transitions::BeginOnly(transition);
   }

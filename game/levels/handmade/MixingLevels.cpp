@@ -50,14 +50,14 @@ class Level1036CellManager : public BaseCellManager {
     if (color == BrushColor::Yellow) return {1, 208 / Whole, 0, 1};
     return {116 / Whole, 165 / Whole, 19 / Whole, 1};
   }
-  // Its tip lies on it.
-  bool IsOn(const SceneObject& thing) const {
-    Vector2 tip = thing.ToLocal(brush->ToWorld({0, brush->Size().y * TipHeight, 0})), half = thing.Size() / 2;
-    return std::fabs(tip.x) < half.x && std::fabs(tip.y) < half.y;
+  // Its tip lies on it, or what is so far over its middle.
+  bool IsOn(const SceneObject& thing, float height = TipHeight) const {
+    Vector2 part = thing.ToLocal(brush->ToWorld({0, brush->Size().y * height, 0})), half = thing.Size() / 2;
+    return std::fabs(part.x) < half.x && std::fabs(part.y) < half.y;
   }
   Ref<SceneObject> Touched() const {
     for (auto& pot : {yellowPot, bluePot})
-      if (IsOn(*pot)) return pot;
+      if (IsOn(*pot) || IsOn(*pot, 0)) return pot;  // also when it stands in there upside down
     for (auto& fruit : fruits)
       if (IsOn(*fruit.fruit->object)) return fruit.fruit->object;
     return nullptr;
@@ -78,7 +78,7 @@ class Level1036CellManager : public BaseCellManager {
     Transitions::BeginSet(finalTransition);
   }
 
-  static constexpr float TipHeight = 0.3f;  // over its middle
+  static constexpr float TipHeight = 0.3f;  // over its middle, as a share of its height
   Ref<SceneObject> brush, yellowPot, bluePot;
   List<Ref<SceneObject>> brushes;  // as it looks with each colour
   BrushColor brushColor = BrushColor::Blue;

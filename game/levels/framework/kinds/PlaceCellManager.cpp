@@ -8,7 +8,7 @@
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
 
 RECORD(LoosePiece, piece, sign, after, shyOf, isCentred, isFree, transition)
-RECORD(PiecePlace, place, sign, reach, room, transition, refusal)
+RECORD(PiecePlace, place, sign, reach, room, whenLetGo, transition, refusal)
 FIELDS(PlaceCellManager, pieces, places, halfway, halfwayTransitions, finalTransitions)
 
 void PlaceCellManager::OnStarted() {
@@ -32,7 +32,9 @@ void PlaceCellManager::OnFrame() {
   List<std::pair<int, int>> met;
   for (int i = 0; i < pieces.Count(); ++i)
     for (int k = 0; k < places.Count(); ++k)
-      if ((isHeld(pieces[i].piece) || isHeld(places[k].place)) && WayTo(places[k], pieces[i]) <= 0) met.Add({i, k});
+      if (((isHeld(pieces[i].piece) && !places[k].whenLetGo) || isHeld(places[k].place)) &&
+          WayTo(places[k], pieces[i]) <= 0)
+        met.Add({i, k});
   for (auto [i, k] : met)
     if (!ways[i].isPlaced && Takes(places[k], i) && taken[k] < places[k].room) Put(i, k);
 }

@@ -17,6 +17,7 @@ struct PiecePlace {
   std::string sign;
   float reach = 0;              // 0: half its height
   int room = 1;                 // pieces that it takes
+  bool whenLetGo = false;       // not what is only carried past
   Ref<SceneObject> transition;  // once it has taken one
   Ref<SceneObject> refusal;     // when it is offered something else
 };

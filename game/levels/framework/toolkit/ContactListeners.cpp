@@ -61,17 +61,23 @@ void CollisionEnterListener::TouchBeside(Vector2 home) {
 }
 
 void CollisionEnterListener::OnFrame() {
-  if (passing && !IsHeld(*object) && !IsHeld(*passing->object)) Tell(std::exchange(passing, nullptr));
+  Ref<Collider> last;
+  for (auto& other : List(passing))
+    if (!IsHeld(*object) && !IsHeld(*other->object)) passing.Remove(last = other);
+  if (last) Tell(last);
 }
 
 void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {
   hasTouched = hasTouched || other->isTrigger;
-  if (whenLetGo && (IsHeld(*object) || IsHeld(*other->object))) passing = other;
-  else if (other != reached) Tell(other);
+  bool isPassing = whenLetGo && (IsHeld(*object) || IsHeld(*other->object));
+  if (!isPassing && other != reached) Tell(other);
+  if (isPassing && IsMeant(*other->object)) passing.Add(other);
 }
 
-void CollisionEnterListener::OnTriggerLeft(Ref<Collider> other) {
-  if (other == passing) passing = nullptr;
+void CollisionEnterListener::OnTriggerLeft(Ref<Collider> other) { passing.Remove(other); }
+
+bool CollisionEnterListener::IsMeant(const SceneObject& other) const {
+  return other.tag == Tag::Target || (interactWithinPlayers && other.tag == Tag::Player);
 }
 
 void CollisionEnterListener::Tell(Ref<Collider> other) {

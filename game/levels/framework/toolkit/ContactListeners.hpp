@@ -35,11 +35,12 @@ class CollisionEnterListener : public ContactListener {
   void OnTriggerLeft(Ref<Collider> other) override;
 
  private:
+  bool IsMeant(const SceneObject& other) const;
   void Tell(Ref<Collider> other);
 
-  bool hasTouched = false;  // any place since it was lifted
-  Ref<Collider> reached;    // beside it; the level may carry it there, which is no second touch
-  Ref<Collider> passing;    // may still be let go here
+  bool hasTouched = false;      // any place since it was lifted
+  Ref<Collider> reached;        // beside it; the level may carry it there, which is no second touch
+  List<Ref<Collider>> passing;  // places where it may still be let go
 
   COMPONENT(CollisionEnterListener, ContactListener)
 };

@@ -48,11 +48,18 @@ void Click(const Ref<SceneObject>& object) {
   if (button && button->IsEnabled() && button->interactable) button->click.RaiseGuarded();
 }
 
+// A Drag that is switched off moves nothing yet.
+bool MayBeMoved(const SceneObject& object) {
+  auto drag = object.GetUp<Drag>();
+  return drag && drag->IsEnabled();
+}
+
 // Pulled, the button beside it does what it does when it is tapped. Two fingers on what they can pinch pull nothing.
 class PulledButton : public Component, public PointerTarget {
  public:
   void OnBeginDrag(PointerEvent& event) override {
     event.isPassedOn = true;
+    if (MayBeMoved(*object)) return;
     if (std::exchange(event.isScroll, true)) return;  // no second answer from what it lies on, or when the finger lifts
     if (!object->Get<PinchGesture>() || Touch::Fingers().Count() <= 1) Click(object);
   }
@@ -112,7 +119,7 @@ bool IsPlaything(const Button& button) {
 // Whoever is asked about may be tapped or brought to what it is about.
 bool MeansTheSamePulled(const Button& button) {
   auto& object = *button.object;
-  if (object.GetUp<Drag>() || object.GetUp<ScrollView>()) return false;
+  if (MayBeMoved(object) || object.GetUp<ScrollView>()) return false;
   if (object.Get<SwipeGesture>() || object.Get<TwistGesture>()) return false;
   return IsPlaything(button) || IsOption(button);
 }
