@@ -266,9 +266,8 @@ Ref<Controller> UIManager::OpenScreen(GuiState state, const std::string& name) {
   if (!source) return LogOf(*this).Error(name + " cannot not be loaded."), nullptr;
   if (!source->opensAlone && !ActiveStack()) return LogOf(*this).Error(name + " needs a head screen."), nullptr;
   if (source->closesTop && ActiveStack()) {
-    auto top = ActiveStack()->Peek();
-    // The home screen stays in sight behind a popup.
-    if (top.Instance != Ref<Controller>(mainScreen)) top.Close();
+    auto top = ActiveStack()->Peek().Instance;
+    if (top && !top->staysInSight) top->Close();
   }
   auto opened = source->opensAlone ? OpenAsset(name) : OpenStacked(state, name, source->givesWay);
   if (opened && source->SetToUnmountOnClose) opened->SetToUnmountOnClose = true;  // also one that was kept once

@@ -4,7 +4,7 @@
 
 namespace PellucorGames::WexmoorCore {
 
-FIELDS(Controller, opensAlone, closesTop, givesWay, SetToUnmountOnClose, Open, Close)
+FIELDS(Controller, opensAlone, closesTop, givesWay, staysInSight, SetToUnmountOnClose, Open, Close)
 
 void Controller::Close() {
   object->SetActive(false);

@@ -9,9 +9,10 @@ class Controller : public Component {
  public:
   // How its screen opens, set in its file. All others lie on the stack of the head screen and are kept for the next
   // time.
-  bool opensAlone = false;  // a popup on no stack
-  bool closesTop = false;   // takes the place of what is open
-  bool givesWay = false;    // closes when another screen comes over it
+  bool opensAlone = false;    // a popup on no stack
+  bool closesTop = false;     // takes the place of what is open
+  bool givesWay = false;      // closes when another screen comes over it
+  bool staysInSight = false;  // and open below one that takes its place
   // Closing also takes it off the screen's register and destroys it.
   bool SetToUnmountOnClose = false;
 
