@@ -106,6 +106,8 @@ Routine BidPair::WaitAndTry(int place, float seconds) {
 void BidPair::Show(const std::string& tag) {
   (void)tag;  // this bidder has no placements
   if (!ad) return FailedToShow.RaiseGuarded();
+  for (int i : {0, 1})
+    if (slots[i].step == Step::Ready) Begin(slots[i], slots[!i]);  // it may have grown too old meanwhile
   bool isSecondBetter = HasAd(slots[1]) && (!HasAd(slots[0]) || slots[1].price > slots[0].price);
   if (TryShow(slots[isSecondBetter]) || TryShow(slots[!isSecondBetter])) return;
   MainThread::Post([self = Ref<BidPair>(this)] {
