@@ -53,15 +53,9 @@ void BidPair::AskFloor(Slot& slot) {
   slot.step = Step::AwaitsFloor;
   int question = ++slot.question;
   auto mask = kind == AdKind::Rewarded ? Nefta::ForRewarded : Nefta::ForInterstitial;
-  Nefta::Instance().GetInsights(mask, slot.insight, [self = Ref<BidPair>(this), &slot, question](auto insight) {
-    self->TakeFloor(slot, question, insight);
-  });
-  Start(GiveUpFloor(&slot == &slots[1], question));
-}
-
-Routine BidPair::GiveUpFloor(int place, int question) {
-  co_await RealSeconds{LongestQuestion};
-  TakeFloor(slots[place], question, std::nullopt);
+  auto take = [self = Ref<BidPair>(this), &slot, question](auto insight) { self->TakeFloor(slot, question, insight); };
+  Nefta::Instance().GetInsights(mask, slot.insight, take);
+  Later(NoOwner, LongestQuestion, [take] { take(std::nullopt); });  // while the game runs: an ad may last longer
 }
 
 void BidPair::TakeFloor(Slot& slot, int question, const std::optional<NeftaInsight>& insight) {
