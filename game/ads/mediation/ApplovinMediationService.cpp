@@ -46,6 +46,10 @@ Config& ApplovinMediationService::ServiceConfig() {
   return stored ? *stored : *standard;
 }
 
+ApplovinMediationService::ApplovinMediationService()
+    : ads{nullptr, nullptr, nullptr, New<AdUnit>(AdKind::AppOpen, ServiceConfig().AppOpenID),
+          New<AdView>(AdKind::Mrec, ServiceConfig().MrecID)} {}
+
 void ApplovinMediationService::Inject() {
   FaldrenModule::Faldren::RegisterConfig(&ServiceConfig());
   Instance().RegisterToModule();
@@ -120,8 +124,7 @@ void ApplovinMediationService::MakeAds() {
   Ref<Ad> banner = banners.front();
   if (config.UsesFastUnit(AdKind::Banner)) banner = New<BannerGroup>(banners, others);
   ads = {banner, MakeFullscreenAd(AdKind::Interstitial, InterstitialRules),
-         MakeFullscreenAd(AdKind::Rewarded, RewardedRules), New<AdUnit>(AdKind::AppOpen, config.AppOpenID),
-         New<AdView>(AdKind::Mrec, config.MrecID)};
+         MakeFullscreenAd(AdKind::Rewarded, RewardedRules), Find(AdKind::AppOpen), Find(AdKind::Mrec)};
   for (auto& ad : ads) ad->Initialize();
 }
 

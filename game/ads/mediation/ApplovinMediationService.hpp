@@ -8,6 +8,7 @@ namespace PellucorGames::ZandorModule::Services::Applovin {
 class ApplovinMediationService
     : public Jorbitt::Service<ApplovinMediationService, Zandor, ZandorConfig, ZandorDebugger, MediationService> {
  public:
+  ApplovinMediationService();
   // The start-up hook.
   static void Inject();
   void RegisterToModule() override { Zandor::RegisterService(*this); }
@@ -33,7 +34,7 @@ class ApplovinMediationService
   void MakeAds();
 
   Jorbitt::ResultCallback setResult;
-  List<Ref<Ad>> ads = List<Ref<Ad>>(5);  // by their kinds, from the SDK's start on
+  List<Ref<Ad>> ads;  // by their kinds; the first three from the SDK's start on
 };
 
 }  // namespace PellucorGames::ZandorModule::Services::Applovin

@@ -53,15 +53,9 @@ void BidPair::AskFloor(Slot& slot) {
   slot.step = Step::AwaitsFloor;
   int question = ++slot.question;
   auto mask = kind == AdKind::Rewarded ? Nefta::ForRewarded : Nefta::ForInterstitial;
-  Nefta::Instance().GetInsights(mask, slot.insight, [self = Ref<BidPair>(this), &slot, question](auto insight) {
-    self->TakeFloor(slot, question, insight);
-  });
-  Start(GiveUpFloor(&slot == &slots[1], question));
-}
-
-Routine BidPair::GiveUpFloor(int place, int question) {
-  co_await RealSeconds{LongestQuestion};
-  TakeFloor(slots[place], question, std::nullopt);
+  auto take = [self = Ref<BidPair>(this), &slot, question](auto insight) { self->TakeFloor(slot, question, insight); };
+  Nefta::Instance().GetInsights(mask, slot.insight, take);
+  Later(NoOwner, LongestQuestion, [take] { take(std::nullopt); });  // while the game runs: an ad may last longer
 }
 
 void BidPair::TakeFloor(Slot& slot, int question, const std::optional<NeftaInsight>& insight) {
@@ -106,6 +100,8 @@ Routine BidPair::WaitAndTry(int place, float seconds) {
 void BidPair::Show(const std::string& tag) {
   (void)tag;  // this bidder has no placements
   if (!ad) return FailedToShow.RaiseGuarded();
+  for (int i : {0, 1})
+    if (slots[i].step == Step::Ready) Begin(slots[i], slots[!i]);  // it may have grown too old meanwhile
   bool isSecondBetter = HasAd(slots[1]) && (!HasAd(slots[0]) || slots[1].price > slots[0].price);
   if (TryShow(slots[isSecondBetter]) || TryShow(slots[!isSecondBetter])) return;
   MainThread::Post([self = Ref<BidPair>(this)] {

@@ -40,7 +40,6 @@ class BidPair : public AdUnit {
   void Begin(Slot& slot, const Slot& other);
   void AskFloor(Slot& slot);
   void TakeFloor(Slot& slot, int question, const std::optional<NeftaInsight>& insight);
-  Routine GiveUpFloor(int place, int question);
   void LoadWith(Slot& slot, const std::string& floor);
   void TryLater(Slot& slot);
   Routine WaitAndTry(int place, float seconds);
