@@ -99,12 +99,11 @@ class Level837CellManager : public BaseCellManager {
   bool IsInputOn = false;
 
   void OnFrame() override {
-    constexpr float Near = 150;
     IsInputOn = Pointer::isHeld;
     Transitions::BeginOnly(IsInputOn ? lightIn : lightOut);
     Vector3 world;
     if (IsInputOn && ScreenToWorld(*lightTransform, Pointer::position, world)) lightTransform->SetWorldPosition(world);
-    if (solved || (keyTransform->anchoredPosition - caseTransform->anchoredPosition).Length() > Near) return;
+    if (solved || (keyTransform->anchoredPosition - caseTransform->anchoredPosition).Length() > reach) return;
     solved = true;
     Transitions::BeginOnly(caseOpened);
   }
@@ -116,12 +115,13 @@ class Level837CellManager : public BaseCellManager {
  private:
   Ref<SceneObject> keyTransform, caseTransform, lightTransform;
   Ref<Transition> lightIn, lightOut, caseOpened;
+  float reach = 100;  // of the key, around the case
   bool solved = false;
 
   COMPONENT(Level837CellManager, BaseCellManager)
 };
 FIELDS(Level837CellManager, (keyTransform, Needed()), (caseTransform, Needed()), (lightTransform, Needed()), lightIn,
-       lightOut, caseOpened)
+       lightOut, caseOpened, reach)
 
 // The eyes of somebody in the dark whom the light finds.
 class Level837TouchDetector : public Component, public PointerTarget {

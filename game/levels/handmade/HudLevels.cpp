@@ -215,9 +215,8 @@ class BorrowedIconLevelManager : public BaseCellManager {
 
  protected:
   virtual void OnAllPlaced(float endingBegins) {
-    constexpr float EndingTime = 2;
     ExpectStep();
-    LaterScaled(this, endingBegins + EndingTime, [this] { NextStep(); });
+    LaterScaled(this, endingBegins + endingTime, [this] { NextStep(); });
   }
   bool IsFinished() const { return placed == copiesNeeded; }
 
@@ -249,14 +248,15 @@ class BorrowedIconLevelManager : public BaseCellManager {
   bool hidesSources = true;
   float appearsAfter = 0;  // seconds
   float placedWidth = 0;   // on its target; 0: as wide as on the game's screen
+  float endingTime = 2;    // until the step counts
   Ref<SceneObject> copyTemplate, backupPlace, finalTransition;
   List<Ref<SceneObject>> sources, copies;
   int placed = 0;
 
   COMPONENT(BorrowedIconLevelManager, BaseCellManager)
 };
-FIELDS(BorrowedIconLevelManager, borrowedTag, copiesNeeded, hidesSources, appearsAfter, placedWidth, copyTemplate,
-       backupPlace, finalTransition, skeletonController)
+FIELDS(BorrowedIconLevelManager, borrowedTag, copiesNeeded, hidesSources, appearsAfter, placedWidth, endingTime,
+       copyTemplate, backupPlace, finalTransition, skeletonController)
 
 // A shop that is still open, and has to be larger.
 class Level810CellManager : public BorrowedIconLevelManager {

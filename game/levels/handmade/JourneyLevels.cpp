@@ -259,10 +259,10 @@ class WJLevel23SlotController : public Component {
     if (currentSlotState == SlotState::Idle || !clue) return;
     bool isSpinning = currentSlotState == SlotState::Spinning;
     if (isSpinning) speed = std::min(speed + spinAcceleration * Time::dt, spinMaxSpeed);
-    else speed = std::max(speed - spinDeceleration * Time::dt, MIN_SPEED);
+    else speed = std::max(speed - spinDeceleration * Time::dt, leastSpeed);
     float step = speed * Time::dt;
     Move(isClockwise ? -step : step);
-    bool mayStop = !isSpinning && speed <= MIN_SPEED && std::fabs(clue->anchoredPosition.y) <= step;
+    bool mayStop = !isSpinning && speed <= leastSpeed && std::fabs(clue->anchoredPosition.y) <= step;
     if (!mayStop) return;
     currentSlotState = SlotState::Idle;
     Move(-clue->anchoredPosition.y);
@@ -270,7 +270,7 @@ class WJLevel23SlotController : public Component {
 
  private:
   enum class SlotState { Idle, Spinning, SlowingDown };
-  static constexpr float MIN_SPEED = 300;  // slower, the clue would take too long to come round
+  static constexpr float MIN_SPEED = 100;
 
   // What leaves on one side comes in again on the other.
   void Move(float way) {
@@ -287,12 +287,13 @@ class WJLevel23SlotController : public Component {
   bool isClockwise = true;       // downwards
   float spacing = 150, speed = 0;
   float spinMaxSpeed = 2000, spinAcceleration = 3000, spinDeceleration = 300;
+  float leastSpeed = MIN_SPEED;  // at which it may stop
   SlotState currentSlotState = SlotState::Idle;
 
   COMPONENT(WJLevel23SlotController, Component)
 };
 FIELDS(WJLevel23SlotController, Items, clue, isClockwise, spacing, spinMaxSpeed, spinAcceleration, spinDeceleration,
-       Spin, SlowDown)
+       leastSpeed, Spin, SlowDown)
 
 // Faster and faster while its button is held, then slowly to a stop.
 class FortuneWheel : public Component {

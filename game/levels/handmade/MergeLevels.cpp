@@ -77,15 +77,7 @@ FIELDS(Level114PlayerId, playerID)
 class Level114CellManager : public BaseCellManager {
  public:
   void SetClickedObject(Ref<SceneObject> piece) { clickedObject = piece; }
-  // The medium box may also go into the large one first, whichever is moved, and the small one after it.
-  void ResetClickedObject() {
-    if (!boxSMerged && !boxMMerged && mediumBox->Get<Collider>()->IsTouching(largeBox)) {
-      boxMMerged = true;
-      Swallow(mediumBox, "M and L merged first!");
-      largeBox->object->Get<Level114PlayerId>()->playerID = 0;
-    }
-    clickedObject = nullptr;
-  }
+  void ResetClickedObject() { clickedObject = nullptr; }
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize >= questionStepSize || gos.Count() != 2) return;
     LogOf(*this).Info("player : " + gos[0]->name);
@@ -97,14 +89,12 @@ class Level114CellManager : public BaseCellManager {
  private:
   void Merge(Ref<SceneObject> dropped, Ref<SceneObject> target) {
     auto first = dropped->Get<Level114PlayerId>(), second = target->Get<Level114PlayerId>();
-    bool isBrought = target == clickedObject;  // as good: the bigger one comes, and goes home with what it swallowed
-    if ((dropped != clickedObject && !isBrought) || !first || !second || first->playerID != second->playerID) return;
+    if (dropped != clickedObject || !first || !second || first->playerID != second->playerID) return;
     if (!boxSMerged && first->playerID == 0) {
       boxSMerged = true;
       Swallow(dropped, "S and M merged!");
-      second->playerID = boxMMerged ? 2 : 1;
-      if (boxMMerged) MayMove(doll, DollCEL);
-      else MayMove(mediumBox, BoxMCEL);
+      second->playerID = 1;
+      MayMove(mediumBox, BoxMCEL);
     } else if (boxSMerged && !boxMMerged && first->playerID == 1) {
       boxMMerged = true;
       Swallow(dropped, "M and L merged!");
@@ -113,8 +103,7 @@ class Level114CellManager : public BaseCellManager {
     } else if (boxMMerged && !boxLMerged && first->playerID == 2) {
       boxLMerged = true;
       Swallow(dropped, "L and Doll merged!");
-      if (isBrought) target->Get<Drag>()->EndDrag();
-      else if (auto drag = target->Get<Drag>()) Destroy(drag);
+      if (auto drag = target->Get<Drag>()) Destroy(drag);
     }
   }
   void Swallow(Ref<SceneObject> dropped, const std::string& message) {
@@ -130,14 +119,12 @@ class Level114CellManager : public BaseCellManager {
   }
 
   Ref<SceneObject> clickedObject, doll, mediumBox;
-  Ref<Collider> largeBox;
   Ref<ContactListener> BoxMCEL, DollCEL;
   bool boxSMerged = false, boxMMerged = false, boxLMerged = false;
 
   COMPONENT(Level114CellManager, BaseCellManager)
 };
-FIELDS(Level114CellManager, doll, mediumBox, (largeBox, Needed()), BoxMCEL, DollCEL, SetClickedObject,
-       ResetClickedObject)
+FIELDS(Level114CellManager, doll, mediumBox, BoxMCEL, DollCEL, SetClickedObject, ResetClickedObject)
 
 // Lifts a piece over all else in the level. The game shows levels in order 20, and what opens over them in order 30.
 class Level114CanvasOrder : public Component {

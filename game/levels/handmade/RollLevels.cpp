@@ -80,7 +80,7 @@ class StripLevelManager : public BaseCellManager {
   bool IsRight(char way) const { return std::string(1, way) == strips[current].direction; }
   void Roll() {
     if (current + 1 == strips.Count()) ExpectStep();
-    SetRolling(true);
+    takePositionAfterRoll || current == 0 ? SetRolling(true) : TakePosition();
   }
   void SetRolling(bool on) {
     isRolling = on;
@@ -88,12 +88,18 @@ class StripLevelManager : public BaseCellManager {
     if (effect) effect->SetActive(on);
   }
   void OnRolled() {
-    constexpr float WayToNext = 0.5f;
     SetRolling(false);
     if (++current == strips.Count()) return Transitions::BeginSet(finalTransitions);
+    if (takePositionAfterRoll) TakePosition();
+  }
+  void TakePosition() {
+    constexpr float WayToNext = 0.5f;
     Face();
     isDriving = true;
-    Tweens::MoveLocal(roller, EndOf(current, -1), WayToNext)->OnComplete([this] { isDriving = false; });
+    Tweens::MoveLocal(roller, EndOf(current, -1), WayToNext)->OnComplete([this] {
+      isDriving = false;
+      if (!takePositionAfterRoll) SetRolling(true);
+    });
   }
   // It looks where it has to go.
   void Face() {
@@ -104,6 +110,7 @@ class StripLevelManager : public BaseCellManager {
 
   List<RolledStrip> strips;
   bool turns = false;
+  bool takePositionAfterRoll = true;         // off: it drives to the next strip only when that is swiped
   float rollDuration = 1, unitLength = 420;  // seconds for so many units
   Ref<SceneObject> effect;                   // seen and heard only while it rolls
   Ref<SceneObject> failTransitions, finalTransitions;
@@ -115,8 +122,8 @@ class StripLevelManager : public BaseCellManager {
 
   COMPONENT(StripLevelManager, BaseCellManager)
 };
-FIELDS(StripLevelManager, (roller, Needed()), strips, turns, rollDuration, unitLength, effect, failTransitions,
-       finalTransitions, OnFingerSwipe, OnFingerTurn)
+FIELDS(StripLevelManager, (roller, Needed()), strips, turns, takePositionAfterRoll, rollDuration, unitLength, effect,
+       failTransitions, finalTransitions, OnFingerSwipe, OnFingerTurn)
 
 // Mown, the lawn shows what lay under it.
 class Level803CellManager : public StripLevelManager {

@@ -179,9 +179,9 @@ class FirstPinController : public Component {
  public:
   void OnCreated() override { rockObject->Get<Body2D>()->type = BodyType::Kinematic; }
   void OnFrame() override {
-    constexpr float Out = 280, End = 400, SlideTime = 0.15f;  // clear of the ground, it slides on by itself
+    constexpr float End = 400, SlideTime = 0.15f;
     auto place = object->LocalPosition();
-    if (!isMovementAllowed || place.y < Out) return;
+    if (!isMovementAllowed || place.y < out) return;
     isMovementAllowed = false;
     if (auto drag = object->Get<Drag>()) drag->SetEnabled(false);
     Tweens::MoveLocal(object, {place.x, End, 0}, SlideTime);
@@ -191,11 +191,12 @@ class FirstPinController : public Component {
 
  private:
   Ref<SceneObject> rockObject;
+  float out = 395;  // so high it is clear of the ground, and slides on by itself
   bool isMovementAllowed = true;
 
   COMPONENT(FirstPinController, Component)
 };
-FIELDS(FirstPinController, (rockObject, Needed()))
+FIELDS(FirstPinController, (rockObject, Needed()), out)
 
 class SecondPinController : public Component {
  public:

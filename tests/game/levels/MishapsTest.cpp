@@ -42,6 +42,8 @@ constexpr Mishap Mishaps[] = {
     {"TheSameWrongDoorTwice", "387",
      "drag Key1 Handle1\n expect failed\n wait 1\n drag Key1 Handle1\n expect open\n wait 1\n"
      "drag Key1 Handle2\n expect failed"},
+    {"AnOpenDoorTriedWithTheOtherKey", "387",
+     "drag Key0 Handle2\n wait 1\n drag Key1 Handle2\n expect open\n wait 1\n drag Key1 Handle0\n expect solved"},
     {"AMirrorPassedOnTheWay", "520",
      "drag Duck CowInMirror\n wait 2.1\n expect failed\n wait 3\n expect open\n drag Duck DuckInMirror 0.6\n"
      "wait 0.5\n drag Cow CowInMirror 0.6\n drag Fox FoxInMirror 0.6\n expect solved"},

@@ -89,7 +89,7 @@ class DetectiveCellManager : public BaseCellManager {
       }
     for (auto& mistake : mistakes) {
       auto drag = mistake.moved->Get<Drag>();
-      if (!drag->isDragging || mistake.isForgiven || WayTo(mistake) > 0) continue;
+      if (!drag->isDragging || mistake.isForgiven || HasGotItsOwn(mistake.under) || WayTo(mistake) > 0) continue;
       drag->EndDrag();
       Transitions::BeginSet(mistake.transition);
       if (std::exchange(loose[mistake.moved].lastTried, mistake.under) != mistake.under) EndWithFailure();
@@ -182,6 +182,11 @@ class DetectiveCellManager : public BaseCellManager {
       }
     auto& [home, flight, lastTried] = loose[thing];
     if (isRefused || !IsTooEarly(thing)) flight = FlyHome(thing, home);
+  }
+  bool HasGotItsOwn(const Ref<SceneObject>& place) const {
+    for (int i = 0; i < clues.Count(); ++i)
+      if (found[i] && clues[i].under == place) return true;
+    return false;
   }
   // What was a mistake there no longer is one.
   bool IsWanted(const Ref<SceneObject>& thing, const Ref<SceneObject>& place) const {

@@ -27,7 +27,7 @@ class OrderCellManager : public BaseCellManager {
     for (auto& piece : SortedPieces()) places.Add(piece.piece->anchoredPosition);
   }
   void OnFrame() override {
-    if (!isCheckedOnDemand && Row() == wanted) CheckRow();
+    if (!isCheckedOnDemand && Row() == wanted && !IsOneAboveAnother()) CheckRow();
   }
 
  private:
@@ -40,6 +40,12 @@ class OrderCellManager : public BaseCellManager {
     std::string signs;
     for (auto& piece : SortedPieces()) signs += piece.sign;
     return signs;
+  }
+  // On neither side of it, that is.
+  bool IsOneAboveAnother() const {
+    auto row = SortedPieces();
+    auto isAbove = [](auto& a, auto& b) { return PlaceOf(a) == PlaceOf(b); };
+    return std::adjacent_find(row.begin(), row.end(), isAbove) != row.end();
   }
   // Squeezed in between others, a piece may cover its neighbour.
   void Straighten() {
