@@ -114,7 +114,7 @@ INSTANTIATE_TEST_SUITE_P(
 
 // As on a phone where a part of the service is missing: nothing else goes with it, and nobody waits for it.
 TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
-  for (std::string service : {"SecureSettings", "Admost", "Facebook", "Adjust"})
+  for (std::string service : {"SecureSettings", "Admost", "Facebook", "Adjust", "AppLovin"})
     EXPECT_TRUE(Game::Run([service] {
       Log::printed = static_cast<Severity>(3);
       EXPECT_TRUE(StandIn::SetModes(service + "=Throwing"));
@@ -122,7 +122,9 @@ TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
       float seconds = Game::ReachMap();
       EXPECT_GE(seconds, 0);
       EXPECT_LT(seconds, 8);
-      EXPECT_TRUE(Game::PlayUntil([] { return Core::Managers::AdsManager::IsAdReady("REWARDED"); }));
+      EXPECT_FALSE(Has("AppManager.OnStarted"));
+      EXPECT_EQ(Game::PlayUntil([] { return Core::Managers::AdsManager::IsAdReady("REWARDED"); }),
+                service != "AppLovin");
     })) << service;
 }
 
