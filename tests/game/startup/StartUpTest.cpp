@@ -128,6 +128,14 @@ TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
     })) << service;
 }
 
+TEST(StartUp, TheLogSaysWhyNobodyIsSignedIn) {
+  EXPECT_TRUE(Game::Run([] {
+    EXPECT_TRUE(StandIn::SetModes("FirebaseAuth=Failing"));
+    Game::Begin();
+    EXPECT_TRUE(Game::PlayUntil([] { return Has("nobody can be signed in"); }));
+  }));
+}
+
 // One that waits for a module must not keep the others waiting.
 TEST(StartUp, FaultyListenersStopNobody) {
   EXPECT_TRUE(Game::Run([] {
