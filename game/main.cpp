@@ -34,7 +34,7 @@ constexpr auto Usage =
     R"(./play [FILE]              the game, or one level, screen or part: assets/Levels/CatNap/Level.json
   --data FOLDER            where this player's data lies
   --area AREA              EuropeEconomicArea or California: the consent platform asks
-  --services MODES         such as "Firestore=Slow,Admost=Silent"; also Normal, Failing and Offline
+  --services MODES         such as "Firestore=Slow,Admost=Silent"; also Normal, Failing, Offline and Throwing
   --notification NUMBER    opens the game by the reminder of this number, as if it had been tapped on the phone
   --link ADDRESS           by which the game was called, as from an advertisement
   --offscreen              plays by itself without a window

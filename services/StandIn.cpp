@@ -10,7 +10,7 @@
 #include "engine/data/Format.hpp"
 #include "engine/time/Routine.hpp"
 
-ENUMERATION(ServiceMode, Normal, Slow, Failing, Offline, Silent)
+ENUMERATION(ServiceMode, Normal, Slow, Failing, Offline, Silent, Throwing)
 
 namespace {
 

@@ -12,7 +12,8 @@ enum class ServiceMode {
   Slow,  // answers after 12 seconds, longer than every limit of the start
   Failing,
   Offline,
-  Silent  // never answers
+  Silent,   // never answers
+  Throwing  // cannot even be called
 };
 
 struct ServiceCall {
@@ -46,6 +47,7 @@ class StandIn {
     constexpr int MostCalls = 2000;  // a long game must not fill the memory
     if (calls.Count() >= MostCalls) calls.erase(calls.begin(), calls.begin() + MostCalls / 2);
     calls.push_back({operation, {Value(arguments)...}});
+    if (mode == ServiceMode::Throwing) throw Fault(name + " cannot be called: " + operation);
   }
   bool Fails() const { return mode == ServiceMode::Failing || mode == ServiceMode::Offline; }
   // One answer to one request: in the next frame at the earliest, never inside the request. On the main thread, unless

@@ -126,15 +126,25 @@ bool IsTooDeep(std::string_view text) {
   return false;
 }
 
+// What was read last may be all that a player has stored: the log gets no more than its beginning.
+std::string MessageOf(const Json::exception& fault) {
+  constexpr std::string_view Mark = "last read: '";
+  constexpr size_t MostShown = 20;
+  std::string text = fault.what();
+  auto end = text.find(Mark);
+  if (end == std::string::npos || (end += Mark.size() + MostShown) >= text.size()) return text;
+  return text.substr(0, end) + "...";
+}
+
 }  // namespace
 
-Json ParseJson(std::string_view text) {
+Json ParseJson(std::string_view text, const Json::parser_callback_t& take) {
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
   if (IsTooDeep(text)) throw BadFormat("the text has too many levels");
   try {
-    return Json::parse(text);
+    return Json::parse(text, take);
   } catch (const Json::exception& fault) {
-    throw BadFormat(fault.what());
+    throw BadFormat(MessageOf(fault));
   }
 }
 

@@ -7,8 +7,9 @@
 
 namespace engine {
 
-// Malformed text throws BadFormat that names the place, also text of more than 200 levels.
-Json ParseJson(std::string_view text);
+// Malformed text throws BadFormat that names the place, also text of more than 200 levels. A given function is shown
+// each part on the way and keeps it or not.
+Json ParseJson(std::string_view text, const Json::parser_callback_t& take = nullptr);
 
 // Records, lists, maps and single values by their field tables: exact names, in the order of the table. Enums are
 // written as numbers and read by name or number; vectors are rows of numbers, colours also "#RRGGBB" or "#RRGGBBAA".

@@ -126,7 +126,7 @@ std::string ReadEntries(std::string_view text, Entries& entries) {
     }
     return false;
   };
-  (void)Json::parse(text, take);
+  (void)ParseJson(text, take);
   return faults;
 }
 

@@ -12,9 +12,11 @@ void HandOnId(Logger& log, const std::string& templateId, const std::string& wha
   auto tryIt = [=, &log] {
     if (*isDone || DataUsageConsentManager::GetConsent(templateId) != UserResponse::Yes) return;
     *isDone = true;
-    Adjust::Instance().GetAdid([=, &log](const std::string& id) {
-      give(id);
-      log.Debug(what + ": " + Core::Utility::StringExtensions::ShortId(id));
+    Guarded(what, [&] {
+      Adjust::Instance().GetAdid([=, &log](const std::string& id) {
+        give(id);
+        log.Debug(what + ": " + Core::Utility::StringExtensions::ShortId(id));
+      });
     });
   };
   DataUsageConsentManager::Instance().WhenReady([tryIt](Jorbitt::InitializationResult) { tryIt(); });

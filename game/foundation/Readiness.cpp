@@ -15,10 +15,13 @@ void Readiness::Initialize() {
   if (!MayStart()) return;
   LogOf(*this).Info(std::string(LatePrefix("Late")) + "Initializing...");
   Ref<Readiness> self(this);
-  bool hasStarted = Guarded("start of a module",
-                            [&] { OnInitialize([self](InitializationResult result) { self->SetState(result); }); });
-  // Others wait for an outcome.
-  if (!hasStarted && !IsSettled(state.Value())) SetState(InitializationResult::FailedToInitialize);
+  Work([&] { OnInitialize([self](InitializationResult result) { self->SetState(result); }); });
+}
+
+// Others wait for an outcome.
+void Readiness::Work(const std::function<void()>& part) {
+  if (!Guarded("start of a module", part) && !IsSettled(state.Value()))
+    SetState(InitializationResult::FailedToInitialize);
 }
 
 void Readiness::Fail(Jorbitt::FailureReason reason) {
@@ -34,7 +37,7 @@ void Readiness::After(Readiness& other, std::function<void()> goOn) {
   if (!other.Ready())
     LogOf(*this).WarnFormat("{0} is required for {1}. Will continue after {0} initialization", nameOf(other),
                             nameOf(*this));
-  other.WhenReady([goOn](InitializationResult) { goOn(); });
+  other.WhenReady([this, goOn](InitializationResult) { Work(goOn); });
 }
 
 void Readiness::SetState(InitializationResult result) {

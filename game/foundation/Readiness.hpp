@@ -33,6 +33,8 @@ class Readiness : public Shared, public IAsyncInitialize, public IInitializeHand
   void After(Readiness& other, std::function<void()> goOn);
 
  private:
+  // Does a part of the start. A fault in it is an outcome, too.
+  void Work(const std::function<void()>& part);
   void LogFailure();
 
   Subject<InitializationResult> state{InitializationResult::NotInitialized};

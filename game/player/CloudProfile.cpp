@@ -37,6 +37,7 @@ Routine FirebaseAuthHelper::SignIn() {
   LogOf(*this).Info("Attempting to sign anonymously...");
   auto signIn = FirebaseAuth::DefaultInstance().SignInAnonymouslyAsync();
   co_await Until{[signIn] { return signIn.IsDone(); }};
+  HasSucceeded(signIn);  // it goes on in any case, but the log says why nobody is signed in
   LogOf(*this).Info("Setting up Firebase Auth");
   auth = &FirebaseAuth::DefaultInstance();
   auth->StateChanged.Add(this, &FirebaseAuthHelper::AuthStateChanged);

@@ -116,7 +116,8 @@ std::string UserModel::GetUniqueId() {
 }
 
 std::string UserModel::DeviceUniqueIdentifier() {
-  auto id = SecureSettings::Instance().Read("android_id");
+  std::string id;
+  Guarded("android_id", [&] { id = SecureSettings::Instance().Read("android_id"); });
   return Trim(id).size() < ShortestAndroidId ? AppInfo::facts.deviceId : id;
 }
 

@@ -76,6 +76,7 @@ void AdFacade::LoadNow() {
   wasLoaded = State().isLoaded;
   if (wasLoaded) return LogOf("Zandor").Info(rules.name + " is already loaded");
   ServiceAd()->Load();
+  wasLoaded = State().isLoaded;  // one that nobody could show may still be there
 }
 
 void AdFacade::LoadIf(bool ZandorConfig::*isWanted, const std::string& when) {

@@ -99,8 +99,11 @@ void AdsManager::RefreshAdMuteStatus() {
 }
 void AdsManager::SetAdsMute(bool isMuted) {
   isMuted |= !AudioManager::Instance()->IsSfxOn();
-  if (auto service = Zandor::Service(); service && service->SetMuted(isMuted))
-    LogOf(*this).Debug(isMuted ? "Ad Sounds were Muted" : "Ad Sounds were Not Muted");
+  // Whoever switches the game's own sound must not fail with the ads.
+  Guarded("ad sounds", [&] {
+    if (auto service = Zandor::Service(); service && service->SetMuted(isMuted))
+      LogOf(*this).Debug(isMuted ? "Ad Sounds were Muted" : "Ad Sounds were Not Muted");
+  });
 }
 
 void AdsManager::UpdateCap(int cap) {

@@ -249,6 +249,10 @@ TEST(Preferences, KeepWhatIsSound) {
     Preferences::Open(file);
     EXPECT_EQ(Log::Lines().size(), lines);
   }
+  // The log goes further than what it tells of.
+  Files::Write(file, R"({"a":"{\"UserId\":\"0b3013ac-9217-4025)");
+  Preferences::Open(file);
+  EXPECT_EQ(Log::Lines().back().text.find("9217"), std::string::npos) << Log::Lines().back().text;
 }
 
 // A turned bit in one entry must cost no other, and even that one comes back from the copy before.

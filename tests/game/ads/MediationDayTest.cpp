@@ -130,6 +130,17 @@ TEST_F(Day, AnAdThatGrewOldIsReplacedAlthoughAnotherIsMissing) {
   EXPECT_TRUE(Zandor::RewardedVideo().State().isLoaded);
 }
 
+// The second bidder has two ads at once. Each is there again although nobody answered when it was to be shown.
+TEST_F(Day, VideosComeAgainAfterASilence) {
+  Begin(true);
+  Pass(60);
+  sdk.mode = ServiceMode::Silent;
+  for (int i = 0; i < 4; ++i) Zandor::RewardedVideo().Show("Hint"), Pass(60);
+  sdk.mode = ServiceMode::Normal;
+  Pass(300);
+  EXPECT_TRUE(Zandor::RewardedVideo().State().isLoaded);
+}
+
 TEST_F(Day, BeginsAsFastWhileTheNetworkIsSilent) {
   constexpr float Usual = 5;
   for (auto mode : {ServiceMode::Normal, ServiceMode::Silent})

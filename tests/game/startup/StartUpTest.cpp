@@ -4,6 +4,7 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/text/Text.hpp"
+#include "game/ads/core/AdsManager.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/consent/DataUsageConsentManager.hpp"
 #include "game/consent/PlayerArea.hpp"
@@ -110,6 +111,30 @@ INSTANTIATE_TEST_SUITE_P(
                     Trouble{"SilentConsentPlatform", "Usercentrics=Silent", false, Europe},
                     Trouble{"AllSlow", Slow, false, Europe}, Trouble{"AllFailing", Failing, false, Europe}),
     [](const testing::TestParamInfo<Trouble>& info) { return info.param.name; });
+
+// As on a phone where a part of the service is missing: nothing else goes with it, and nobody waits for it.
+TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
+  for (std::string service : {"SecureSettings", "Admost", "Facebook", "Adjust", "AppLovin"})
+    EXPECT_TRUE(Game::Run([service] {
+      Log::printed = static_cast<Severity>(3);
+      EXPECT_TRUE(StandIn::SetModes(service + "=Throwing"));
+      Game::Begin();
+      float seconds = Game::ReachMap();
+      EXPECT_GE(seconds, 0);
+      EXPECT_LT(seconds, 8);
+      EXPECT_FALSE(Has("AppManager.OnStarted"));
+      EXPECT_EQ(Game::PlayUntil([] { return Core::Managers::AdsManager::IsAdReady("REWARDED"); }),
+                service != "AppLovin");
+    })) << service;
+}
+
+TEST(StartUp, TheLogSaysWhyNobodyIsSignedIn) {
+  EXPECT_TRUE(Game::Run([] {
+    EXPECT_TRUE(StandIn::SetModes("FirebaseAuth=Failing"));
+    Game::Begin();
+    EXPECT_TRUE(Game::PlayUntil([] { return Has("nobody can be signed in"); }));
+  }));
+}
 
 // One that waits for a module must not keep the others waiting.
 TEST(StartUp, FaultyListenersStopNobody) {
