@@ -120,10 +120,6 @@ void RichText::UnderlineLinks(const DrawState& state, Color tint) {
   }
 }
 
-void FixRtlForRichText(const Ref<TextGraphic>& field, const std::string& value) {
-  if (field && !value.empty()) field->SetText(value);
-}
-
 void LocalizedText::SetKey(std::string value) {
   key = std::move(value);
   if (IsRunning()) Show();
@@ -141,7 +137,7 @@ void LocalizedText::OnDisabled() { languageChanged.Remove(this, &LocalizedText::
 void LocalizedText::Show() {
   auto field = object->Get<TextGraphic>();
   if (!field || !lookUp || key.empty()) return;
-  FixRtlForRichText(field, TextOfKey());
+  if (auto text = TextOfKey(); !text.empty()) field->SetText(text);  // or what was authored stays
 }
 
 std::string LocalizedText::TextOfKey() const {

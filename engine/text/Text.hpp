@@ -82,9 +82,6 @@ class RichText : public TextGraphic {
   COMPONENT(RichText, TextGraphic)
 };
 
-// SetText for a field that may be missing; an empty text leaves what was authored.
-void FixRtlForRichText(const Ref<TextGraphic>& field, const std::string& value);
-
 // Keeps the text on the same object in the player's language.
 class LocalizedText : public Component {
  public:

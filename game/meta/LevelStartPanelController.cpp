@@ -1,5 +1,6 @@
 #include "game/meta/LevelStartPanelController.hpp"
 
+#include "game/foundation/glimmet/LocalizationUtility.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/meta/MapConfigs.hpp"
@@ -14,6 +15,7 @@ FIELDS(LevelStartPanelView, LevelText, ProdigyImage, figure, nameText, playButto
 FIELDS(LevelStartPanelController)
 
 using Managers::LevelManager, Managers::LocalizationManager;
+using PellucorGames::GlimmetModule::LocalizationUtility::FixRtlForRichText;
 
 void LevelStartPanelView::AddHandlers() {
   Relay(playButton, *this, OnPlayClick);

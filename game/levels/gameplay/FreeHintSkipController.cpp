@@ -5,6 +5,7 @@
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
+#include "game/foundation/glimmet/LocalizationUtility.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
@@ -17,6 +18,7 @@ FIELDS(FreeHintSkipView, getFreeHintSkipButton, exitButton, titleText, subTitleT
 FIELDS(FreeHintSkipController)
 
 using Managers::LocalizationManager, Managers::ProfileManager;
+using PellucorGames::GlimmetModule::LocalizationUtility::FixRtlForRichText;
 
 namespace {
 

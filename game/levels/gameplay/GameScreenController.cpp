@@ -6,6 +6,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
+#include "game/foundation/glimmet/LocalizationUtility.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/gameplay/HintModel.hpp"
 #include "game/levels/gameplay/HintRewardSideButtonController.hpp"
@@ -26,6 +27,7 @@ FIELDS(GameScreenController, backupTaggedIcons)
 
 using Managers::AnalyticsManager, Managers::LevelManager, Managers::LocalizationManager, Managers::ProfileManager,
     Managers::RemoteConfigManager;
+using PellucorGames::GlimmetModule::LocalizationUtility::FixRtlForRichText;
 
 void GameScreenController::Initialize() {
   ModelController::Initialize();

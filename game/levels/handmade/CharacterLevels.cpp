@@ -52,6 +52,16 @@ class Level1211CellManager : public BaseCellManager {
   void DisableInputs() {
     if (!worms.empty()) worms[0]->DisableDrag();
   }
+  // The worm has come.
+  void Receive(const Ref<SceneObject>& guest) {
+    constexpr float Pause = 0.5f;
+    if (std::exchange(_isFinished, true)) return;
+    DisableInputs();
+    if (auto worm = guest->Get<Level1211WormController>()) worm->BeginFinalTransition();
+    Later(this, Pause, [this] { SetSuccess(); });
+  }
+  // Let go at the table he is as welcome as at the door.
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& pair) override { Receive(pair[1]); }
   void SetSuccess() {
     constexpr float Time = 3;
     ExpectStep();
@@ -68,7 +78,7 @@ class Level1211CellManager : public BaseCellManager {
   Ref<Level1211SkeletonController> skeletonController;
   Ref<Transition> bigRock;
   List<Ref<Level1211WormController>> worms;
-  bool _isBigRockSwiped = false;
+  bool _isBigRockSwiped = false, _isFinished = false;
 
   COMPONENT(Level1211CellManager, BaseCellManager)
 };
@@ -79,31 +89,15 @@ FIELDS(Level1211CellManager, (skeletonController, Needed()), bigRock, worms, Swi
 class Level1211CollisionController : public Component {
  public:
   void OnTriggerEntered(Ref<Collider> other) override {
-    if (!whenLetGo) Receive(other);
-  }
-  void OnLetGo(Ref<Collider> other) {
-    if (object->Get<Collider>()->IsTouching(other)) Receive(other);
+    if (other->object->tag == Core::Tag::Target) cellManager->Receive(other->object);
   }
 
  private:
-  void Receive(const Ref<Collider>& other) {
-    constexpr float Pause = 0.5f;
-    if (_isFinished || other->object->tag != Core::Tag::Target) return;
-    auto drag = other->object->Get<Drag>();
-    if (drag && !drag->interactable) return;  // it has reached another goal
-    _isFinished = true;
-    cellManager->DisableInputs();
-    if (auto worm = other->object->Get<Level1211WormController>()) worm->BeginFinalTransition();
-    Later(this, Pause, [this] { cellManager->SetSuccess(); });
-  }
-
   Ref<Level1211CellManager> cellManager;
-  bool whenLetGo = false;  // not while it is only carried past
-  bool _isFinished = false;
 
   COMPONENT(Level1211CollisionController, Component)
 };
-FIELDS(Level1211CollisionController, (cellManager, Needed()), whenLetGo, OnLetGo)
+FIELDS(Level1211CollisionController, (cellManager, Needed()))
 
 }  // namespace Levels::_1211::Scripts
 

@@ -4,6 +4,7 @@
 #include "engine/data/Random.hpp"
 #include "engine/time/Time.hpp"
 #include "game/foundation/PrefsExt.hpp"
+#include "game/foundation/glimmet/LocalizationUtility.hpp"
 #include "game/ui/widgets/Relay.hpp"
 
 namespace Core::UI {
@@ -11,6 +12,8 @@ namespace Core::UI {
 FIELDS(WinRwClaimController, rwRewardText, rwClaimButton, freeRwClaimBadge, regularRwClaimBadge, claimGroup,
        openGiftGroup)
 FIELDS(CongratulatePanelController, congratulateText, ThumbsUpButtonClickListener, ThumbsDownButtonClickListener)
+
+using PellucorGames::GlimmetModule::LocalizationUtility::FixRtlForRichText;
 
 void WinRwClaimController::OnCreated() {
   rwClaimButton->click.Add(this, [this] { OnRwClaimButtonClick.Raise(); });

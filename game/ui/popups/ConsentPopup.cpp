@@ -2,6 +2,7 @@
 
 #include "engine/app/AppInfo.hpp"
 #include "game/consent/PrivacyPolicy.hpp"
+#include "game/foundation/glimmet/LocalizationUtility.hpp"
 
 namespace PellucorGames::DataUsageConsentModule {
 
@@ -11,6 +12,7 @@ FIELDS(DetailedConsentViewWithPaperRoll, _paperRoll, OpenPaperRoll)
 FIELDS(DataConsentLocalizedView, _dataStore, _thanksForDownloadingText, _dataConsentCheckText, _confirmAndPlayText,
        speaksRtlLanguages)
 
+using GlimmetModule::LocalizationUtility::FixRtlForRichText;
 using PrivacyPolicyModule::PrivacyPolicy;
 
 namespace {

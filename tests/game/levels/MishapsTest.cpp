@@ -92,6 +92,9 @@ constexpr Mishap Mishaps[] = {
      "swipe Bucket -130 570 0.5\n wait 2\n expect open\n drag Bucket Farmer\n wait 1\n expect solved"},
     {"AClothLetGoBesideTheBaby", "19",
      "swipe Cloth -225 370\n wait 1.5\n expect open\n drag Cloth Cage\n expect solved"},
+    {"AFruitCarriedALittlePastTheMixer", "266",
+     "draw Strawberry 0 0 640 503 825 503\n wait 1\n drag Apple Mixer\n wait 1\n drag Melon Mixer\n wait 1\n"
+     "tap MixerButton\n expect solved"},
     {"TheLargerOfTwoTablesBroughtToTheOther", "358", "drag TableBig TableSmall\n wait 3\n expect solved"},
     {"TwoOnOnePlace", "268",
      "drag 2 Podium/1\n wait 0.5\n drag 1 Podium/1\n wait 0.5\n drag 3 Podium/2\n wait 0.5\n drag 1 Podium/3\n"

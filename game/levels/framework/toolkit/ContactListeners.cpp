@@ -68,10 +68,13 @@ void CollisionEnterListener::OnFrame() {
 }
 
 void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {
-  hasTouched = hasTouched || other->isTrigger;
   bool isPassing = whenLetGo && (IsHeld(*object) || IsHeld(*other->object));
-  if (!isPassing && other != reached) Tell(other);
-  if (isPassing && IsMeant(*other->object)) passing.Add(other);
+  if (isPassing) {
+    if (IsMeant(*other->object)) passing.Add(other);
+    return;
+  }
+  hasTouched = hasTouched || other->isTrigger;
+  if (other != reached) Tell(other);
 }
 
 void CollisionEnterListener::OnTriggerLeft(Ref<Collider> other) { passing.Remove(other); }
