@@ -121,7 +121,9 @@ RoutinePromise::Waiter RoutinePromise::await_transform(RealSeconds wait) {
 
 RoutinePromise::Waiter RoutinePromise::await_transform(Routine routine) {
   if (HasLostObject(*running)) return await_transform(Handle{});
-  return await_transform(Scheduler::Begin(std::move(routine), running->object.Get(), running->bind));
+  auto part = Scheduler::Begin(std::move(routine), running->object.Get(), running->bind);
+  running->part = part.running;
+  return await_transform(part);
 }
 
 Handle Scheduler::Begin(Routine routine, SceneObject* object, Bind bind) {
@@ -138,7 +140,7 @@ Handle Scheduler::Begin(Routine routine, SceneObject* object, Bind bind) {
 
 void Scheduler::Step(Running& running) {
   Ref<Running> keep(&running);
-  running.wait = {};
+  running.wait = {}, running.part = nullptr;
   running.isStepping = true;
   running.promise->frame.resume();
   running.isStepping = false;
@@ -156,6 +158,7 @@ void Scheduler::End(Running& running) {
   if (running.isStepping) return;  // its step finishes first
   running.action = nullptr;
   running.wait = {};
+  if (auto part = std::exchange(running.part, nullptr)) Stop(*part);
   if (auto promise = std::exchange(running.promise, nullptr)) {
     auto frame = promise->frame;
     promise->running = nullptr;

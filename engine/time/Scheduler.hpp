@@ -10,6 +10,7 @@ struct Running : Shared {
   int64_t waitingSince = 0;  // frame
   Ref<SceneObject> object;   // the routine ends with it
   Bind bind = Bind::Life;
+  Ref<Running> part;  // that it awaits by co_await of a routine: it ends with this one
 
   std::function<void()> action;
   Ref<Thing> owner;

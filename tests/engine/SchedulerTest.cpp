@@ -103,6 +103,18 @@ TEST(Routines, AHiddenOneStartsNoOther) {
   EXPECT_EQ(innerSteps, 0);
 }
 
+Routine Whole() { co_await Inner(); }
+
+TEST(Routines, WhatOneAwaitsEndsWithIt) {
+  auto whole = Routines::Start(Whole());
+  Engine::Step(3);
+  whole.Stop();
+  int steps = innerSteps;
+  EXPECT_GT(steps, 0);
+  Engine::Step(3);
+  EXPECT_EQ(innerSteps, steps);
+}
+
 int64_t game = 0, real = 0, limit = 0;
 
 Routine InGame() {

@@ -109,9 +109,9 @@ class DrawRizIzezBaseCellManager : public GameCellManager {
       auto& points = *way;
       if (points.Count() == 1) LogOf(object).Error("Need at least 2 points for hint sequence");
       if (points.Count() < 2) continue;
-      co_await Start(FadeHand(0, tutorialHand->color.a > 0 ? Rest : 0));
+      co_await FadeHand(0, tutorialHand->color.a > 0 ? Rest : 0);
       hand.SetWorldPosition(points[0]->WorldPosition());
-      co_await Start(FadeHand(1, FadeTime));
+      co_await FadeHand(1, FadeTime);
       for (int i = 1; i < points.Count(); ++i) {
         for (float t = 0; t < WayTime; t += Time::dt) {
           hand.SetWorldPosition(Lerp(points[i - 1]->WorldPosition(), points[i]->WorldPosition(), t / WayTime));
@@ -120,7 +120,7 @@ class DrawRizIzezBaseCellManager : public GameCellManager {
         hand.SetWorldPosition(points[i]->WorldPosition());
         co_await Seconds{Rest};
       }
-      co_await Start(FadeHand(0, FadeTime));
+      co_await FadeHand(0, FadeTime);
     }
   }
 

@@ -59,7 +59,9 @@ class EmojiLevelController : public GameCellManager {
     if ((finger && finger->isDown) || !std::exchange(isHolding, false)) return;
     EndLine();
     if (selected) selected->ResetLine();
-    if (std::exchange(isRedrawn, false)) Deselect();
+    if (!std::exchange(isRedrawn, false) || !selected) return;
+    Deselect();
+    if (waiting) Select(waiting, waitingIndex), isHolding = false;
   }
   void OnLateFrame() override {
     if (selected && isHolding) selected->SetLine(finger->position, false);
@@ -80,6 +82,7 @@ class EmojiLevelController : public GameCellManager {
     if (button->IsActive()) {
       RemoveLineOf(*button, index);
       if (selected) selected->ResetLine();
+      waiting = selected == button ? nullptr : selected, waitingIndex = buttonIndex;
       isRedrawn = true;
       return Select(button, index);
     }
@@ -222,6 +225,8 @@ class EmojiLevelController : public GameCellManager {
   bool isHolding = false;               // by the finger that chose it
   bool isRedrawn = false;               // it was chosen already or had a line: a mere tap only takes that back
   double inputTimeStamp = -1;
+  Ref<EmojiButtonController> waiting;  // was chosen before another one's line was touched
+  int waitingIndex = 0;
   Handle failing;
 
   COMPONENT(EmojiLevelController, GameCellManager)

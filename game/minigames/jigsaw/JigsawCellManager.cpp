@@ -97,8 +97,8 @@ void JigsawCellManager::ScatterJigsaw() {
 void JigsawCellManager::OnDragEnd(Ref<JigsawPiece> piece) {
   Tweens::KillAll(piece->object);
   piece->object->localScale = {1, 1, 1};
-  if (IsOnItsSlot(*piece)) return Solve(piece);
   if (!IsInGrid(*piece)) return piece->ReturnToScatteredPosition();
+  if (IsOnItsSlot(*piece)) return Solve(piece);
   if (!PieceUnder(piece)) return;
   Feel::Sound("PlaceWrong");
   Feel::Vibrate(Feel::UIVibrationType::Rigid);

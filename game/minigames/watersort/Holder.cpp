@@ -9,7 +9,7 @@
 FIELDS(Holder, (place, Needed()), _maxValue, _popClip, _putClip, _completeClip, (_content, Needed()),
        _leftSideDeliverPoint, _rightSideDeliverPoint, (_liquidLine, Needed()), (_audio, Needed()),
        (_rewardIcon, Needed()), (_cork, Needed()), (_successParticle, Needed()), (_strawAndUmbrella, Needed()),
-       _groupColors)
+       _groupColors, _fullLean)
 
 namespace {
 
@@ -93,10 +93,10 @@ void Holder::Rest() {
 
 // The less there is in it, the farther it leans over.
 Holder::Pose Holder::PourOnto(const Holder& target, bool isFromLeft) const {
-  constexpr float FullLean = 66, EmptyLean = 82;
+  constexpr float EmptyLean = 82;
   float height = 0;
   for (auto& layer : _content->layers) height += layer.height;
-  float lean = Lerp(EmptyLean, FullLean, height / (UnitHeight * static_cast<float>(_maxValue)));
+  float lean = Lerp(EmptyLean, _fullLean, height / (UnitHeight * static_cast<float>(_maxValue)));
   float angle = isFromLeft ? -lean : lean;
   Vector2 lip = (isFromLeft ? _rightSideDeliverPoint : _leftSideDeliverPoint)->LocalPosition();
   return {target.OriginalPoint + Vector2{0, PourHeight} - Turned(lip, angle), angle};

@@ -56,6 +56,7 @@ class Holder : public Component {
   Ref<Particles> _successParticle;
   Ref<SceneObject> _strawAndUmbrella;
   List<Color> _groupColors;
+  float _fullLean = 82;       // degrees, when it pours
   List<LiquidData> _liquids;  // the lowest first
   bool _rewardGiven = false;
   Vector2 OriginalPoint;

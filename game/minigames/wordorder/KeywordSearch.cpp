@@ -78,6 +78,7 @@ int BytesOf(const UnicodeString& text) {
 bool TryFindMatchRange(const std::string& sentence, const std::string& word, size_t& start, size_t& length) {
   auto text = UnicodeString::fromUTF8(sentence), wanted = UnicodeString::fromUTF8(word);
   int from = 0, count = 0;
+  if (UnicodeString(wanted).trim().isEmpty()) return false;
   if (!Find(text, wanted, icu::Collator::SECONDARY, from, count) && !FindLoosely(text, wanted, from, count))
     return false;
   start = static_cast<size_t>(BytesOf(text.tempSubString(0, from)));

@@ -132,7 +132,7 @@ void AnswerLabel::ReturnInitPosition() {
 }
 
 void WordOrderRow::Init(int index, const RowDatas& row, Color rowColor) {
-  data = row, color = rowColor;
+  data = row, color = row.IsLocalized() ? rowColor : _keyWordImage->color;
   auto number = static_cast<float>(index);
   _card->anchoredPosition.y -= number * _cardStep;
   _answerBox->object->anchoredPosition.y -= number * _boxStep;

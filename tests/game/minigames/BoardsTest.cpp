@@ -217,8 +217,8 @@ TEST_F(BoardsTest, ALostMatchCanBePlayedAgain) {
   EXPECT_EQ(failures, 1);
   Engine::Run(0.5f);
   finger.Drag("Right2", "Left1"), finger.Drag("Left2", "Right3");
-  finger.Tap("Left2");  // takes its line away
-  join("Left3", "Right1");
+  finger.Tap("Left3"), finger.Tap("Left2");  // takes its line away, while another one is chosen
+  finger.Tap("Right1");
   EXPECT_EQ(successes, 0);
   finger.Drag("Left1", "Right2");  // once more the same
   join("Right3", "Left2");

@@ -23,6 +23,7 @@ TEST(KeywordSearch, FindsWordsAsTheyAreWritten) {
   EXPECT_EQ(Found("Das Frühstück kommt", "Frühstück"), "Frühstück");
   EXPECT_EQ(Found("Nothing is here", "noon"), "-");
   EXPECT_EQ(Found("Nothing is here", ""), "-");
+  EXPECT_EQ(Found("Nothing is here", " "), "-");
   EXPECT_EQ(Found("", "noon"), "-");
   // With marks, a stretched line and a letter in its final form; written plainly.
   EXPECT_EQ(Found("في الصَّبـاح نأكل", "الصباح"), "الصَّبـاح");
