@@ -43,8 +43,11 @@ FIELDS(Level1211WormController, finalTransition, returnTransition, BeginFinalTra
 // The early bird waits for a guest who sleeps under a rock.
 class Level1211CellManager : public BaseCellManager {
  public:
-  void SwipeBigRock() {
+  // It rolls away to the left, or to the right where it is pushed there.
+  void SwipeBigRock(Ref<Finger> finger) {
     if (std::exchange(_isBigRockSwiped, true)) return;
+    if (bigRock && finger->Travel().x > 0)
+      for (auto& step : bigRock->steps) step.to = {-step.to.x, step.to.y, -step.to.z};
     Transitions::BeginOnly(bigRock);
     NextStep();
   }
