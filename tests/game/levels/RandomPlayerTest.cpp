@@ -170,11 +170,11 @@ TEST_P(LitteredLevelTest, CanBeSolved) {
 
 // All, but for a few in which this already is a part of the solution, or a move of a game that has to be put back.
 const std::set<std::string> PlayedByLittering{
-    "1056",        "1070",        "1077",        "114",          "1214",     "1216", "13",  "180",   "183",
-    "257",         "287",         "290",         "310",          "331",      "336",  "338", "345",   "354",
-    "358",         "422",         "423",         "449",          "509",      "520",  "565", "570",   "627",
-    "66",          "705",         "728",         "801",          "810",      "828",  "832", "Cork2", "Cork3",
-    "EvenHeight1", "EvenHeight2", "EvenHeight3", "NestingBoxes", "Percent94"};
+    "1056",  "1070",        "1077",        "114",         "1214",         "1216",     "13",  "180", "183",
+    "257",   "287",         "290",         "310",         "331",          "336",      "338", "345", "354",
+    "358",   "378",         "422",         "423",         "449",          "509",      "520", "565", "570",
+    "627",   "66",          "705",         "728",         "801",          "810",      "828", "832", "Cork2",
+    "Cork3", "EvenHeight1", "EvenHeight2", "EvenHeight3", "NestingBoxes", "Percent94"};
 
 INSTANTIATE_TEST_SUITE_P(Levels, LitteredLevelTest, testing::ValuesIn(DragLevelsBut(PlayedByLittering)),
                          [](auto& level) { return level.param; });

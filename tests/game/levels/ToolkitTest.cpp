@@ -356,6 +356,13 @@ TEST_F(ToolkitTest, ATappedLooseThingTiltsAndLiesStraightAgain) {
   EXPECT_NE(cushion->LocalAngles().z, 0);
   finger.Drag("Cushion", "Child");
   EXPECT_EQ(cushion->LocalAngles().z, 0) << "lifted while it still tilted";
+  ShowLevel("1046");
+  Engine::Run(0.2f);
+  finger.Press(MiddleOf("Goat"));
+  Engine::Run(Touch::tapTime + 0.2f);
+  finger.Lift();
+  Engine::Run(0.1f);
+  EXPECT_NE(Find("Goat")->LocalAngles().z, 0) << "held for too long to be sent to the door";
 }
 
 TEST_F(ToolkitTest, APictureIsInTheWayOnlyWhereItIsSeen) {

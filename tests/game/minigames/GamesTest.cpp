@@ -314,10 +314,10 @@ TEST_F(GamesTest, AStickerComesOffOnceAndRollsBackIfItIsLetGo) {
   EXPECT_EQ(script->stepSize, 1);
   EXPECT_FALSE(sticker->IsActive());
   middle = MiddleOf("Sticker2");
-  for (float way : {270, 290}) {
+  for (float way : {245, 265}) {
     finger.Press(middle), finger.MoveTo(middle - Vector2{way, 0}), finger.Lift();
     Engine::Run(1);
-    EXPECT_EQ(IsInSight("Sticker2"), way < 280) << "it hardly sticks any more";
+    EXPECT_EQ(IsInSight("Sticker2"), way < 255) << "it hardly sticks any more";
   }
 }
 

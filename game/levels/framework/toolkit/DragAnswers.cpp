@@ -51,6 +51,7 @@ class LooseThing : public Component, public PointerTarget {
     auto drag = object->Get<Drag>();
     if (event.finger->Travel().Length() > Touch::TapDistance || !drag || !drag->IsEnabled() || !drag->interactable)
       return;
+    if (object->Get<TapGesture>() && event.finger->age <= Touch::tapTime) return;  // that answers only a short tap
     Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
     if (MayTilt(*drag)) tilting = Tweens::PunchRotation(object, {0, 0, Angle}, TiltTime, Swings);
   }
@@ -114,7 +115,7 @@ void AnswerDrags(Ref<SceneObject> level) {
     }
     drag->end.Add(drag, [] { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/Drop")); });
     auto& thing = *drag->object;
-    if (!thing.Get<Button>() && !thing.Get<TapGesture>() && !thing.Get<LooseThing>()) thing.Add<LooseThing>();
+    if (!thing.Get<Button>() && !thing.Get<LooseThing>()) thing.Add<LooseThing>();
   }
 }
 
