@@ -61,6 +61,7 @@ class GiftLevelManager : public BaseCellManager {
       if (source) {
         gift->object->SetWorldPosition(source->WorldPosition());
         gift->object->SetParent(source);
+        gift->object->localScale = {1, 1, 1};  // the screen may still be growing
         if (auto picture = source->Get<Image>()) gift->sprite = picture->sprite, gift->object->SetSize(source->Size());
       }
       gift->color = {1, 1, 1, 1}, gift->takesTouches = true;
