@@ -53,12 +53,18 @@ void Vossel::RequestNonBiasedJudgement(std::function<void()> onDismiss) {
 
 Routine Vossel::Review(std::function<void()> onDismiss) {
   isReviewing = true;
-  auto& client = ReviewManager::Instance();
-  auto answer = co_await client.RequestReviewFlow();
-  if (answer.error == ReviewErrorCode::NoError) answer = co_await client.LaunchReviewFlow(answer.info);
+  std::string failure;
+  try {
+    auto& client = ReviewManager::Instance();
+    auto answer = co_await client.RequestReviewFlow();
+    if (answer.error == ReviewErrorCode::NoError) answer = co_await client.LaunchReviewFlow(answer.info);
+    if (answer.error != ReviewErrorCode::NoError) failure = EnumName(answer.error);
+  } catch (const std::exception& fault) {
+    failure = fault.what();
+  }
   isReviewing = false;
   onDismiss();
-  if (answer.error != ReviewErrorCode::NoError) LogOf("Vossel").Error(EnumName(answer.error));
+  if (!failure.empty()) LogOf("Vossel").Error(failure);
 }
 
 void VosselDebugger::InitializeRequiredParameters() {

@@ -101,11 +101,13 @@ TEST_F(RatingPrompt, WithoutPromptOrStoreTheGameGoesOn) {
   Engine::Run(1);
   EXPECT_EQ(dismissed, 1);
   EXPECT_EQ(Reviews(), 1);
-  ReviewManager::Instance().mode = ServiceMode::Failing;
-  ExpectLog("StoreNotFound");
-  Ask();
-  Engine::Run(1);
-  EXPECT_EQ(dismissed, 1);
+  ExpectLog("StoreNotFound"), ExpectLog("Review cannot be called");
+  for (auto mode : {ServiceMode::Failing, ServiceMode::Throwing}) {
+    ReviewManager::Instance().mode = mode;
+    Ask();
+    Engine::Run(1);
+    EXPECT_EQ(dismissed, 1);
+  }
   RateManager::CallNativePopup(nullptr);
   Engine::Run(2);
   ExpectLog("PromptPrefab is not set!");
