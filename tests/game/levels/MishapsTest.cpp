@@ -95,6 +95,9 @@ constexpr Mishap Mishaps[] = {
     {"AFruitCarriedALittlePastTheMixer", "266",
      "draw Strawberry 0 0 640 503 825 503\n wait 1\n drag Apple Mixer\n wait 1\n drag Melon Mixer\n wait 1\n"
      "tap MixerButton\n expect solved"},
+    {"AMouseLetGoBetweenTwoHoles", "306",
+     "swipe Mouse1 238 310 0.5\n wait 1\n drag Mouse2 Hole3\n wait 3\n expect open\n drag Mouse3 Hole2\n wait 2\n"
+     "expect solved"},
     {"TheLargerOfTwoTablesBroughtToTheOther", "358", "drag TableBig TableSmall\n wait 3\n expect solved"},
     {"TwoOnOnePlace", "268",
      "drag 2 Podium/1\n wait 0.5\n drag 1 Podium/1\n wait 0.5\n drag 3 Podium/2\n wait 0.5\n drag 1 Podium/3\n"

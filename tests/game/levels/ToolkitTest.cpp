@@ -365,6 +365,20 @@ TEST_F(ToolkitTest, ATappedLooseThingTiltsAndLiesStraightAgain) {
   EXPECT_NE(Find("Goat")->LocalAngles().z, 0) << "held for too long to be sent to the door";
 }
 
+TEST_F(ToolkitTest, APlaceForgetsWhatWasCarriedPastWhenItIsHidden) {
+  auto level = ShowLevel("306")->Get<BaseCellManager>();
+  Engine::Run(0.2f);
+  finger.Press(MiddleOf("Mouse1"));
+  auto hole = Find("Hole1");
+  finger.MoveTo(MiddleOf("Hole1") - Vector2{0, 90});
+  hole->SetActive(false);
+  finger.Lift();
+  Engine::Run(1);
+  hole->SetActive(true);
+  Engine::Run(0.1f);
+  EXPECT_EQ(level->stepSize, 0);
+}
+
 TEST_F(ToolkitTest, APictureIsInTheWayOnlyWhereItIsSeen) {
   ShowLevel("625");
   Engine::Run(0.2f);

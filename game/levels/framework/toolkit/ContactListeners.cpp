@@ -64,7 +64,7 @@ void CollisionEnterListener::OnFrame() {
   Ref<Collider> last;
   for (auto& other : List(passing))
     if (!IsHeld(*object) && !IsHeld(*other->object)) passing.Remove(last = other);
-  if (last) Tell(last);
+  if (last && !last->IsLeaving()) Tell(last);  // or another place has just taken it
 }
 
 void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {

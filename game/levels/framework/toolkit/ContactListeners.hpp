@@ -31,6 +31,7 @@ class CollisionEnterListener : public ContactListener {
 
   void OnStarted() override;
   void OnFrame() override;
+  void OnDisabled() override { passing.clear(); }
   void OnTriggerEntered(Ref<Collider> other) override;
   void OnTriggerLeft(Ref<Collider> other) override;
 
