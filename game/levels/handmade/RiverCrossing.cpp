@@ -20,14 +20,14 @@ class RiverCrossingCharacterBehaviour : public Component {
     object->SetLocalPosition({});
     object->SetLocalAngles({});
   }
-  // Thieves run off to that side, officers look after them. 0: in the boat.
-  void Fail(int side) {
+  // Thieves run off to that side after a moment, officers look after them. 0: in the boat.
+  void Fail(int side, float moment) {
     if (side) skeletonGraphic->scaleX = static_cast<float>(side) * std::fabs(skeletonGraphic->scaleX);
     skeletonGraphic->Play(failAnimation);
     if (side) _audioSourceSfx->Play();
-    if (side && !isPolice)
-      escape = Tweens::MoveAnchoredAxis(object, Axis::X, escapeOffsetX * static_cast<float>(side), escapeMoveDuration)
-                   ->SetEase(Ease::InQuad);
+    if (!side || isPolice) return;
+    auto run = Tweens::MoveAnchoredAxis(object, Axis::X, escapeOffsetX * static_cast<float>(side), escapeMoveDuration);
+    escape = Sequence::Make(object)->AppendInterval(moment)->Append(run->SetEase(Ease::InQuad));
   }
   void Calm() {
     if (escape) escape->Kill();
@@ -68,6 +68,7 @@ class RiverCrossingCellManager : public BaseCellManager {
   void Board(const Character& character);
   void Land(const Character& character, const SceneObject& bank);
   void Arrive(bool isEscape);
+  void StirAboard();
   void Lose();
   void PlaceAll();
   void Play(const Ref<SoundClip>& clip) {
@@ -80,7 +81,7 @@ class RiverCrossingCellManager : public BaseCellManager {
   bool IsAboard(const Character& character) const { return boatSlots.Contains(character->slot); }
   // Whether there is a thief in these places, and no officer.
   bool AreThievesAlone(const Places& slots) const;
-  bool IsAnybodyAboard() const;
+  bool IsAnybodyIn(const Places& slots) const;
 
   Ref<SceneObject> boat, leftBoatPoint, rightBoatPoint, escapePoint, leftBank, rightBank, infoText;
   Places leftBankSlots, rightBankSlots, boatSlots;
@@ -90,6 +91,7 @@ class RiverCrossingCellManager : public BaseCellManager {
   float boatMoveDuration = 0.6f;
   bool boatOnLeft = true, isBoatMoving = false;
   Handle comingReset;  // after a failure
+  Handle stirring;
 
   COMPONENT(RiverCrossingCellManager, BaseCellManager)
 };
@@ -134,6 +136,7 @@ void RiverCrossingCellManager::PlaceAll() {
 
 void RiverCrossingCellManager::ResetGame() {
   comingReset.Stop();
+  stirring.Stop();
   for (auto& character : characters) character->Calm();
   PlaceAll();
 }
@@ -150,8 +153,8 @@ bool RiverCrossingCellManager::AreThievesAlone(const Places& slots) const {
   return hasThief && !hasOfficer;
 }
 
-bool RiverCrossingCellManager::IsAnybodyAboard() const {
-  return std::any_of(characters.begin(), characters.end(), [this](auto& character) { return IsAboard(character); });
+bool RiverCrossingCellManager::IsAnybodyIn(const Places& slots) const {
+  return std::any_of(slots.begin(), slots.end(), [](auto& slot) { return slot->ChildCount() > 0; });
 }
 
 void RiverCrossingCellManager::NextStepWithInteraction(const List<Ref<SceneObject>>& gos) {
@@ -196,12 +199,13 @@ void RiverCrossingCellManager::TryMoveBoat() {
   constexpr float InfoTime = 1.2f;
   Play(_buttonClick);
   if (isBoatMoving) return;
-  if (!IsAnybodyAboard()) {
+  if (!IsAnybodyIn(boatSlots)) {
     infoText->SetActive(true);
     LaterScaled(infoText, InfoTime, [this] { infoText->SetActive(false); });
     return;
   }
   isBoatMoving = true;
+  stirring.Stop();
   bool isEscape = AreThievesAlone(boatSlots);
   auto there = isEscape ? escapePoint : boatOnLeft ? rightBoatPoint : leftBoatPoint;
   Play(there == leftBoatPoint ? _slideBoatBack : _slideBoat);
@@ -212,15 +216,31 @@ void RiverCrossingCellManager::Arrive(bool isEscape) {
   if (isEscape) return Lose();
   isBoatMoving = false;
   boatOnLeft = !boatOnLeft;
-  if (AreThievesAlone(leftBankSlots) || AreThievesAlone(rightBankSlots)) Lose();
+  if (AreThievesAlone(leftBankSlots) || AreThievesAlone(rightBankSlots)) return Lose();
+  if (!IsAnybodyIn(leftBankSlots)) StirAboard();
+}
+
+// All are across, but whoever still sits in the boat wants to get out.
+void RiverCrossingCellManager::StirAboard() {
+  constexpr float Pause = 1.6f, Angle = 8, StirTime = 0.6f;
+  constexpr int Swings = 3;
+  stirring = LaterScaled(this, Pause, [this] {
+    for (auto& character : characters)
+      if (IsAboard(character) && !character->object->Get<Drag>()->isDragging)
+        Tweens::PunchRotation(character->object, {0, 0, Angle}, StirTime, Swings);
+    StirAboard();
+  });
 }
 
 void RiverCrossingCellManager::Lose() {
-  constexpr float Pause = 2;
+  constexpr float Pause = 2, Hesitation = 0.7f;
   isBoatMoving = true;  // nobody gets in or out any more
   Play(_failX);
-  for (auto& character : characters)
-    character->Fail(leftBankSlots.Contains(character->slot) ? -1 : rightBankSlots.Contains(character->slot) ? 1 : 0);
+  for (auto& character : characters) {
+    int side = leftBankSlots.Contains(character->slot) ? -1 : rightBankSlots.Contains(character->slot) ? 1 : 0;
+    bool isGuarded = !AreThievesAlone(side < 0 ? leftBankSlots : rightBankSlots);
+    character->Fail(side, isGuarded ? Hesitation : 0);  // one sees who ran first
+  }
   Failure();
   comingReset = LaterScaled(this, Pause, [this] { ResetGame(); });
 }
