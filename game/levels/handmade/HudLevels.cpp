@@ -11,6 +11,7 @@
 #include "game/levels/framework/Tags.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"
+#include "game/levels/framework/toolkit/FliesHome.hpp"
 #include "game/levels/framework/toolkit/LevelCharacter.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/ui/UIManager.hpp"
@@ -79,10 +80,9 @@ class GiftLevelManager : public BaseCellManager {
   Ref<Image> gift1, gift2;
   Ref<SceneObject> finalTransition;
   float finalTransitionWaitTime = 1;
-
- private:
   Vector2 giftSize;
 
+ private:
   COMPONENT(GiftLevelManager, BaseCellManager)
 };
 FIELDS(GiftLevelManager, gift1, gift2, finalTransition, finalTransitionWaitTime)
@@ -157,7 +157,10 @@ class Level314CellManager : public GiftLevelManager {
   }
   void OnFrame() override {
     if (!isHiddenGiftDragged || isHiddenGiftClamped) return;
-    if (object->ToLocal(gift1->object->WorldPosition()).y > dragGift2->minY) ClampHiddenGift();
+    if (object->ToLocal(gift1->object->WorldPosition()).y <= dragGift2->minY) return;
+    ClampHiddenGift();
+    gift1->object->SetSize(giftSize);
+    gift1->object->Get<FliesHome>()->SettleAt(freePlace);
   }
 
  private:
@@ -171,11 +174,13 @@ class Level314CellManager : public GiftLevelManager {
   }
 
   Ref<Drag> dragGift1, dragGift2;
+  Vector2 freePlace;  // of the hidden gift, once it is in the level
   bool isHiddenGiftDragged = false, isHiddenGiftClamped = false;
 
   COMPONENT(Level314CellManager, GiftLevelManager)
 };
-FIELDS(Level314CellManager, (dragGift1, Needed()), (dragGift2, Needed()), OnHiddenGiftDragBegin, OnHiddenGiftDragEnd)
+FIELDS(Level314CellManager, (dragGift1, Needed()), (dragGift2, Needed()), freePlace, OnHiddenGiftDragBegin,
+       OnHiddenGiftDragEnd)
 
 // Copies of the game's own pictures of one kind lie over them and can be dragged. The pictures come back in the end.
 class BorrowedIconLevelManager : public BaseCellManager {

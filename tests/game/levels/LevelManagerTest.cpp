@@ -413,4 +413,19 @@ TEST(LevelManager, ALevelBorrowsTheCoin) {
   });
 }
 
+// Lifted out of the game's own button, a present stays in the level, but not with whoever doesn't want it.
+TEST(LevelManager, ARefusedPresentIsPutAside) {
+  OnMap([] {
+    Order() = {"DragTarget", "314"};
+    LevelManager::PlayLevel(2);
+    ASSERT_TRUE(Opens("314"));
+    Engine::Run(3);
+    for (int i = 0; i < 2; ++i) {
+      finger.Drag("Gift1", "Girl");
+      Engine::Run(1);
+      EXPECT_EQ(Find("Gift1")->anchoredPosition, Vector2(0, -640));
+    }
+  });
+}
+
 }  // namespace

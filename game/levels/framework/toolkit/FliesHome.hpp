@@ -8,6 +8,8 @@ class FliesHome : public Component {
   bool IsFlying() const { return flight && flight->IsPlaying(); }
   // At once: a wrong place has answered.
   void TurnBack();
+  // It was carried into another parent and has its home there from now on.
+  void SettleAt(Vector2 place) { home = place, homeIn = object->Parent(); }
   void OnStarted() override;
   void OnDisabled() override { landing.Stop(); }
 
