@@ -40,8 +40,9 @@ class FlyingLevelManager : public BaseCellManager {
   static bool Touch(const SceneObject& a, const SceneObject& b, float distance) {
     return (a.anchoredPosition - b.anchoredPosition).Length() < distance;
   }
-  void Count() {
+  void Count(bool isRight) {
     if (hits >= hitsNeeded) return;
+    if (!isRight) return Transitions::BeginSet(wrongTransitions);
     if (hits < hitTransitions.Count()) Transitions::BeginSet(hitTransitions[hits]);
     if (++hits == hitsNeeded) Transitions::BeginSet(finalTransitions);
   }
@@ -65,12 +66,12 @@ class FlyingLevelManager : public BaseCellManager {
   float slowest = 750, fastest = 1500, interval = 0.5f, untilNext = 0;
   int hitsNeeded = 5, hits = 0;
   List<Ref<SceneObject>> hitTransitions;
-  Ref<SceneObject> finalTransitions;
+  Ref<SceneObject> wrongTransitions, finalTransitions;
 
   COMPONENT(FlyingLevelManager, BaseCellManager)
 };
 FIELDS(FlyingLevelManager, kinds, lineFrom, lineTo, way, slowest, fastest, interval, hitsNeeded, hitTransitions,
-       finalTransitions)
+       wrongTransitions, finalTransitions)
 
 // One arrow at a time; the next one comes a moment after the shot.
 class ArrowLevelManager : public FlyingLevelManager {
@@ -100,7 +101,7 @@ class ArrowLevelManager : public FlyingLevelManager {
   bool HasHit(const Ref<SceneObject>& shot) {
     for (int i = 0; i < flying.Count(); ++i) {
       if (!Touch(*shot, *flying[i].thing, Reach)) continue;
-      if (flying[i].counts) Count();
+      Count(flying[i].counts);
       Burst(flying[i].thing);
       flying.erase(flying.begin() + i);
       Destroy(shot);
@@ -133,7 +134,7 @@ class Level845CellManager : public FlyingLevelManager {
     for (auto& ball : flying) {
       if (ball.speed.x == 0 || !Touch(*ball.thing, *glove, Reach)) continue;
       ball.speed = {0, ball.speed.x};
-      if (ball.counts) Count();
+      Count(ball.counts);
     }
   }
 
