@@ -43,7 +43,7 @@ void TickClue(const Ref<Component>& script, const std::string& operation, int nu
   Vector3 scale{levelScale.x / thingScale.x, levelScale.y / thingScale.y, 1};
   tick->localScale = scale * 0.2f;
   Tweens::Scale(tick, scale, PopTime)->SetEase(Ease::OutBack);
-  auto words = tick->GetDown<RichText>();
+  auto words = tick->GetDown<RichText>(WithInactive);
   words->text = Format("{0}/{1}", found, count);
   auto counter = words->object->Parent();
   counter->SetActive(count > 1);
