@@ -360,12 +360,14 @@ class Level828CellManager : public DragTargetCollisionCellManager {
     constexpr int Guards = 2;
     if (_skeletonAnimationController || stepSize != Guards || std::exchange(balconyActive, true)) return;
     balconyCollider->SetEnabled(true);
+    Transitions::BeginOnly(wayClears);
   }
 
  private:
   Ref<Collider> balconyCollider;
+  Ref<Transition> wayClears;
   bool balconyActive = false;
 
   COMPONENT(Level828CellManager, DragTargetCollisionCellManager)
 };
-FIELDS(Level828CellManager, (balconyCollider, Needed()))
+FIELDS(Level828CellManager, (balconyCollider, Needed()), wayClears)
