@@ -184,6 +184,17 @@ class Level323CellManager : public BaseCellManager {
  public:
   void SelectSon() { Select(sonSelected, fatherSelected); }
   void SelectFather() { Select(fatherSelected, sonSelected); }
+  // Anybody may get a heart; only the last two keep theirs.
+  void GiveHeart(Ref<SceneObject> heart) {
+    heart->SetActive(true);
+    if (!hearts.Contains(heart)) hearts.Add(heart);
+    if (hearts.Count() <= 2) return;
+    auto lost = hearts[0];
+    lost->SetActive(false);
+    hearts.Remove(lost);
+    if (lost == sonHeart) sonSelected = false;
+    if (lost == fatherHeart) fatherSelected = false;
+  }
   void CheckWin() {
     if (fatherSelected && sonSelected) End();
   }
@@ -207,14 +218,15 @@ class Level323CellManager : public BaseCellManager {
     EndWithSuccess(finalTransitionWaitTime);
   }
 
-  Ref<SceneObject> finalTransition, enableFatherSelector;
+  Ref<SceneObject> finalTransition, enableFatherSelector, sonHeart, fatherHeart;
+  List<Ref<SceneObject>> hearts;
   float finalTransitionWaitTime = 1;
   bool fatherSelected = false, sonSelected = false, hasEnded = false;
 
   COMPONENT(Level323CellManager, BaseCellManager)
 };
-FIELDS(Level323CellManager, finalTransition, enableFatherSelector, finalTransitionWaitTime, SelectSon, SelectFather,
-       CheckWin)
+FIELDS(Level323CellManager, finalTransition, enableFatherSelector, finalTransitionWaitTime, sonHeart, fatherHeart,
+       SelectSon, SelectFather, GiveHeart, CheckWin)
 
 namespace Levels::_1221::Scripts {
 
