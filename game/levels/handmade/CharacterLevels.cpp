@@ -195,23 +195,26 @@ class Level1214CellManager : public BaseCellManager {
  public:
   void ButtonClicked() {
     if (characterTransition->object->WorldPosition().x > _characterBasePosition.x + 1) return;
-    if (auto drag = bag->Get<Drag>()) Destroy(drag);
+    LetTry(true);
     StartGame();
   }
   void DragOnBegin() {
     constexpr float FastTime = 1.2f;
-    if (_isGameFinished || !bag->Get<Drag>()) return;
+    if (_isGameFinished || isTry) return;
     for (auto& step : characterTransition->steps)
       if (step.kind == StepKind::Move) step.duration = FastTime;
     bag->SetParent(bagNextParent);
     Succeed();
   }
+  void DragOnEnd() {
+    if (_isGameFinished) Transitions::BeginOnly(bagFalls);
+  }
   void StartSkeletons() { skeletonController->StartSkeletons(); }
   void FreezeClock() { skeletonController->FreezeClock(); }
   void Failure() override {
     if (_isGameFinished) return;
-    BaseCellManager::Failure();
-    if (!bag->Get<Drag>()) bag->Add<Drag>()->begin.Add(this, &Level1214CellManager::DragOnBegin);
+    if (isTry) BaseCellManager::Failure();  // the first run only shows what is the matter
+    LetTry(false);
     characterTransition->object->SetWorldPosition(_characterBasePosition);
   }
 
@@ -223,6 +226,11 @@ class Level1214CellManager : public BaseCellManager {
   }
 
  private:
+  // Meanwhile the bag stays on her back.
+  void LetTry(bool on) {
+    isTry = on;
+    bag->Get<Drag>()->SetEnabled(!on);
+  }
   void StartGame() {
     if (_isGameFinished) return;
     skeletonController->StartClock();
@@ -243,15 +251,15 @@ class Level1214CellManager : public BaseCellManager {
   }
 
   Ref<Level1214SkeletonController> skeletonController;
-  Ref<Transition> characterTransition;
+  Ref<Transition> characterTransition, bagFalls;
   Ref<SceneObject> bag, bagNextParent;
   Vector3 _characterBasePosition;
-  bool _isGameFinished = false;
+  bool _isGameFinished = false, isTry = false;
 
   COMPONENT(Level1214CellManager, BaseCellManager)
 };
-FIELDS(Level1214CellManager, (skeletonController, Needed()), (characterTransition, Needed()), bag, bagNextParent,
-       ButtonClicked, DragOnBegin, StartSkeletons, FreezeClock)
+FIELDS(Level1214CellManager, (skeletonController, Needed()), (characterTransition, Needed()), bagFalls, (bag, Needed()),
+       bagNextParent, ButtonClicked, DragOnBegin, DragOnEnd, StartSkeletons, FreezeClock)
 
 }  // namespace Levels::_1214::Scripts
 

@@ -229,6 +229,7 @@ class Level1226CellManager : public BaseCellManager {
         std::all_of(flowers.begin(), flowers.end(), [](auto& flower) { return flower->IsGettingEnoughWater; });
     if (!allBloom || std::exchange(hasEnded, true)) return;
     if (auto drag = fountainController->object->Get<Drag>()) drag->SetEnabled(false);
+    fountainController->DragOnEnd();  // the flowers show their faces
     for (auto& flower : flowers) flower->IsFinalized = true;
     DelayedNextStep(1);
   }

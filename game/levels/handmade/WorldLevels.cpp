@@ -31,6 +31,7 @@ class Refill {
     emptyFor = isEmpty ? emptyFor + Time::dt : 0;
     if (emptyFor > Pause) emptyFor = 0, FillAgain(fillers);
   }
+  void Wait() { emptyFor = 0; }
 
  private:
   float emptyFor = 0;
@@ -48,6 +49,7 @@ class Level180TargetController : public Component {
     isSuccess = false;
     Grow();
   }
+  int Limit() const { return successLimit; }
 
   void OnTriggerEntered(Ref<Collider> other) override {
     if (isSuccess || other->object->tag != Tag::Water) return;
@@ -55,7 +57,9 @@ class Level180TargetController : public Component {
     finishTimer = timeToFinishEpisode;
     Grow();
     isSuccess = totalWaterEntered >= successLimit;
-    if (isSuccess) OnWatered.RaiseGuarded();
+    if (!isSuccess) return;
+    Bud->SetActive(false), Bloom->SetActive(true);
+    OnWatered.RaiseGuarded();
   }
   void OnFrame() override {
     if (isSuccess || totalWaterEntered == 0 || (finishTimer -= Time::dt) >= 0) return;
@@ -68,14 +72,14 @@ class Level180TargetController : public Component {
     Flower->localScale = {share, share, 1};
   }
 
-  Ref<SceneObject> Flower;
+  Ref<SceneObject> Flower, Bud, Bloom;
   float timeToFinishEpisode = 1, finishTimer = 0;  // seconds
   int totalWaterEntered = 0, successLimit = 1;
   bool isSuccess = false;
 
   COMPONENT(Level180TargetController, Component)
 };
-FIELDS(Level180TargetController, (Flower, Needed()), timeToFinishEpisode)
+FIELDS(Level180TargetController, (Flower, Needed()), (Bud, Needed()), (Bloom, Needed()), timeToFinishEpisode)
 
 // Where water is lost.
 class Level180FalseTargetController : public Component {
@@ -133,13 +137,18 @@ class Level180GameController : public ThreeDimWorldControllerBase {
   }
   void OnStarted() override { ResetTargets(); }
   void OnFrame() override {
-    if (IsLiftEmpty()) refill.Watch(fillAreas);
+    bool isLifting = std::exchange(liftHeight, Lift->LocalPosition().y) != Lift->LocalPosition().y;
+    if (isLifting || LiftHoldsEnough()) refill.Wait();
+    else refill.Watch(fillAreas);
   }
 
  private:
-  bool IsLiftEmpty() const {
+  // What is gathered waits for the player, unless it is too little for the flower: some is always spilt.
+  bool LiftHoldsEnough() const {
+    constexpr int WithSpilt = 2;
     auto& things = Lift->Children();
-    return std::none_of(things.begin(), things.end(), [](auto thing) { return thing->tag == Tag::Water; });
+    return std::count_if(things.begin(), things.end(), [](auto thing) { return thing->tag == Tag::Water; }) >=
+           WithSpilt * Target->Limit();
   }
   void ResetTargets() {
     constexpr float ForDrain = 0.4f;
@@ -156,6 +165,7 @@ class Level180GameController : public ThreeDimWorldControllerBase {
   Ref<SceneObject> Lift;
   float thirst = 0.4f;  // the share of all water that the flower needs
   Refill refill;
+  float liftHeight = 0;
   bool hasSucceeded = false;
 
   COMPONENT(Level180GameController, ThreeDimWorldControllerBase)

@@ -1,4 +1,6 @@
+#include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
+#include "engine/assets/Assets.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "engine/ui/Widgets.hpp"
@@ -11,7 +13,9 @@ class Swells : public Button {
   void OnBeginDrag(PointerEvent& event) override {
     event.isPassedOn = true;
     bool isPinched = object->Get<PinchGesture>() && Touch::Fingers().Count() > 1;
-    if (!isPinched && !object->GetUp<Drag>() && !object->Get<TwistGesture>()) Swell();
+    if (isPinched || object->GetUp<Drag>() || object->Get<TwistGesture>()) return;
+    Swell();
+    Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
   }
 
  private:
