@@ -21,7 +21,7 @@ class Level31CellManager : public BaseCellManager {
     if (!TryGetInputValue(number, values)) return;
     if (number != answer) EndWithFailure();
     else if (isClickedAll) EndWithSuccess();
-    else DisplayShowYourProofText();
+    else AskForSmiles();
   }
 
   void OnStarted() override {
@@ -30,13 +30,19 @@ class Level31CellManager : public BaseCellManager {
   }
 
  private:
+  void AskForSmiles() {
+    Transitions::BeginSet(earlyTransitions);
+    DisplayShowYourProofText();
+  }
+
   int answer = 0, emojiCounter = 0;
   bool isClickedAll = false;
   Ref<SceneObject> player, playerButton;
+  Ref<SceneObject> earlyTransitions;  // at the right number before all are greeted
 
   COMPONENT(Level31CellManager, BaseCellManager)
 };
-FIELDS(Level31CellManager, answer, player, playerButton, CheckEmoji)
+FIELDS(Level31CellManager, answer, player, playerButton, earlyTransitions, CheckEmoji)
 
 // Something hisses in the riddle itself. Its letters stand at other places in other languages.
 class Level260CellManager : public BaseCellManager {
