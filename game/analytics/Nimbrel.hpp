@@ -93,11 +93,8 @@ struct AnalyticsEvent {
 
 class NimbrelConfig : public Jorbitt::ModuleConfig {
  public:
-  bool Enabled() const override { return enabled; }
-  void SetEnabled(bool on) override { enabled = on; }
   bool InternetRequired() const override { return true; }
 
-  bool enabled = true;
   OrderedMap<std::string, AnalyticsEvent> events;  // by the name that the game uses
   std::string DefaultECPMEventTag = "ecpmGreaterThan", DefaultECPMEventFormatter,
               DefaultCumulativeRevenueEventTag = "cumulativeRevenueGreaterThan", DefaultCumulativeRevenueEventFormatter,

@@ -9,9 +9,10 @@ namespace PellucorGames::Jorbitt {
 class ModuleConfig : public Shared {
  public:
   bool AutoInitialize = false;
+  bool enabled = true;  // listed by each module's own: some can be changed from outside
 
-  virtual bool Enabled() const = 0;
-  virtual void SetEnabled(bool on) = 0;
+  bool Enabled() const { return enabled; }
+  void SetEnabled(bool on) { enabled = on; }
   virtual bool InternetRequired() const = 0;
 
   COMPONENT(ModuleConfig, Shared)
@@ -20,11 +21,7 @@ class ModuleConfig : public Shared {
 // Of a module that starts without the internet too.
 class OfflineModuleConfig : public ModuleConfig {
  public:
-  bool Enabled() const override { return enabled; }
-  void SetEnabled(bool on) override { enabled = on; }
   bool InternetRequired() const override { return false; }
-
-  bool enabled = true;
 
   COMPONENT(OfflineModuleConfig, ModuleConfig)
 };

@@ -13,15 +13,11 @@ struct ConfigProblem {
 // seconds, eCPM thresholds dollars per thousand impressions, thresholds of the cumulative revenue cents.
 class ZandorConfig : public Jorbitt::ModuleConfig {
  public:
-  bool Enabled() const override { return enabled; }
-  void SetEnabled(bool on) override { enabled = on; }
   bool InternetRequired() const override { return true; }
 
   static ConfigProblem ValidateEcpmEvents(const List<int>& thresholds);
   static ConfigProblem ValidateCumulativeRevenueEvents(const List<int>& thresholds);
   static ConfigProblem ValidateAdImpressionCountEventThresholds(const List<int>& thresholds);
-
-  bool enabled = true;
 
   bool AutoLoadBannerAfterInit = true, AutoShowBannerAfterLoad = true;
   List<int> BannerEcpmEventThresholds{100, 500, 1000}, BannerCumulativeRevenueEventThresholds{50, 100, 200, 300, 500};

@@ -6,12 +6,9 @@ namespace PellucorGames::HestrumModule {
 
 class HestrumConfig : public Jorbitt::ModuleConfig {
  public:
-  bool Enabled() const override { return enabled; }
-  void SetEnabled(bool on) override { enabled = on; }
   bool InternetRequired() const override { return true; }
   void OnValidate() override;
 
-  bool enabled = true;
   bool forceUpdate = false;
   std::string minimumVersion;                   // older ones see the popup
   Ref<engine::SceneObject> hestrumPopupPrefab;  // has an UpdateRequiredPopup

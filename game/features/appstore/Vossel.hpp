@@ -5,11 +5,8 @@ namespace PellucorGames::VosselModule {
 
 class VosselConfig : public Jorbitt::ModuleConfig {
  public:
-  bool Enabled() const override { return enabled; }
-  void SetEnabled(bool on) override { enabled = on; }
   bool InternetRequired() const override { return true; }
 
-  bool enabled = true;
   Ref<engine::SceneObject> promptPrefab;  // has a RatingPromptBase
   // Asks in the game first, and leads only those to the store who like the game.
   bool UseBiasedRequestAndroid = false;

@@ -8,11 +8,8 @@ namespace PellucorGames::MarnetModule {
 
 class MarnetConfig : public Jorbitt::ModuleConfig {
  public:
-  bool Enabled() const override { return enabled; }
-  void SetEnabled(bool on) override { enabled = on; }
   bool InternetRequired() const override { return _internetRequiredOnAndroid; }
 
-  bool enabled = true;
   bool manualNotificationPermissionRequest = false;  // somebody else asks the player, and starts the module
   float timeRangeStart = 7, timeRangeEnd = 22;       // hours of the day
   bool _internetRequiredOnAndroid = false;

@@ -13,10 +13,8 @@ namespace {
 
 class LampConfig : public ModuleConfig {
  public:
-  bool Enabled() const override { return enabled; }
-  void SetEnabled(bool on) override { enabled = on; }
   bool InternetRequired() const override { return needsInternet; }
-  bool enabled = true, needsInternet = false;
+  bool needsInternet = false;
   COMPONENT(LampConfig, ModuleConfig)
 };
 FIELDS(LampConfig, enabled, needsInternet)
