@@ -27,6 +27,7 @@ float DetectDevice::DeviceDiagonalSizeInInches() {
   return std::hypot(static_cast<float>(Screen::width), static_cast<float>(Screen::height)) / Screen::dpi;
 }
 
+// A screen of unknown density says nothing about its size: most are phones.
 DeviceType DeviceUtil::GetDeviceType() {
   int longer = std::max(Screen::width, Screen::height), shorter = std::min(Screen::width, Screen::height);
   bool isTablet = shorter > 0 && DetectDevice::DeviceDiagonalSizeInInches() > SmallestTablet && longer / shorter < 2;

@@ -7,18 +7,10 @@ namespace Core::UI {
 FIELDS(SplashView, BgImage, DebugMessageText, FooterMessageText, VersionInfoText)
 FIELDS(SplashController, overSizedBgPath, loadingBar)
 
-// A screen of unknown density says nothing about its size: most are phones.
-SplashController::DeviceType SplashController::GetDeviceType() {
-  constexpr float TabletInches = 6.5f;
-  int longSide = std::max(Screen::width, Screen::height), shortSide = std::min(Screen::width, Screen::height);
-  if (shortSide <= 0 || Screen::dpi <= 0 || longSide / shortSide >= 2) return DeviceType::Phone;
-  return std::hypot(longSide / Screen::dpi, shortSide / Screen::dpi) > TabletInches ? DeviceType::Tablet
-                                                                                    : DeviceType::Phone;
-}
-
 void SplashController::OnStarted() {
   if (!Has(view)) return;
-  if (GetDeviceType() == DeviceType::Tablet) splashSprite = Assets::Load<Sprite>(overSizedBgPath);
+  if (Core::Utility::DeviceUtil::GetDeviceType() == DeviceType::Tablet)
+    splashSprite = Assets::Load<Sprite>(overSizedBgPath);
   if (splashSprite && view->BgImage) view->BgImage->sprite = splashSprite;
   FitBackground();
   Show(view->VersionInfoText, false);

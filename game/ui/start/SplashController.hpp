@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/app/Screen.hpp"
+#include "game/foundation/UtilityExtensions.hpp"
 #include "game/ui/widgets/LoadingBar.hpp"
 
 namespace Core::UI {
@@ -17,8 +17,7 @@ class SplashView : public Standalone<EmptyView> {
 // The first thing a player sees: a picture and how far the start has come.
 class SplashController : public ViewController<SplashView> {
  public:
-  enum class DeviceType { Phone, Tablet };
-  static DeviceType GetDeviceType();
+  using DeviceType = Core::Utility::DeviceType;
 
   void UpdateProgress(float progress);
   const std::string& VersionInfo() const { return view->VersionInfoText->text; }

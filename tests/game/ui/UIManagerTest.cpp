@@ -1,4 +1,5 @@
 #include "engine/app/App.hpp"
+#include "engine/app/Screen.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/config/RemoteConfigManager.hpp"
