@@ -10,6 +10,8 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/data/Hash.hpp"
+
 namespace engine {
 namespace {
 
@@ -114,13 +116,7 @@ std::string Files::SafeName(std::string_view name) {
   for (char c : name) {
     bool isPlain = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '_' ||
                    (c == '.' && !result.empty());
-    if (isPlain) {
-      result += c;
-    } else {
-      constexpr char digits[] = "0123456789abcdef";
-      auto byte = static_cast<unsigned char>(c);
-      result += {'%', digits[byte >> 4], digits[byte & 15]};
-    }
+    result += isPlain ? std::string(1, c) : "%" + ToHex({&c, 1});
   }
   return result.empty() ? "%" : result;
 }

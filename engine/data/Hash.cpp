@@ -11,12 +11,7 @@ std::string Md5(std::string_view bytes) {
   unsigned char digest[EVP_MAX_MD_SIZE];
   unsigned length = 0;
   if (!EVP_Digest(bytes.data(), bytes.size(), digest, &length, EVP_md5(), nullptr)) throw Fault("no hash can be made");
-  std::string text;
-  for (unsigned i = 0; i < length; ++i) {
-    constexpr char digits[] = "0123456789abcdef";
-    text += {digits[digest[i] >> 4], digits[digest[i] & 15]};
-  }
-  return text;
+  return ToHex({reinterpret_cast<char*>(digest), length});
 }
 
 std::string Md5OfText(std::string_view text) {
@@ -31,6 +26,13 @@ std::string Md5OfFile(const std::string& path) {
   } catch (const std::exception&) {
     return {};
   }
+}
+
+std::string ToHex(std::string_view bytes) {
+  constexpr char digits[] = "0123456789abcdef";
+  std::string text;
+  for (char c : bytes) text += {digits[static_cast<unsigned char>(c) >> 4], digits[c & 15]};
+  return text;
 }
 
 std::string ToBase64(std::string_view bytes) {

@@ -12,6 +12,8 @@ std::string Md5OfText(std::string_view text);
 // Empty when the file cannot be read.
 std::string Md5OfFile(const std::string& path);
 
+// Two lower-case digits a byte.
+std::string ToHex(std::string_view bytes);
 std::string ToBase64(std::string_view bytes);
 // None if it is not exactly that.
 std::optional<std::string> FromBase64(std::string_view text);

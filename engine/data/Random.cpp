@@ -6,6 +6,7 @@
 #include <random>
 
 #include "engine/core/Faults.hpp"
+#include "engine/data/Hash.hpp"
 
 namespace engine {
 namespace {
@@ -46,13 +47,8 @@ std::string Random::Guid() {
   auto bytes = Bytes(16);
   bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);
   bytes[8] = static_cast<char>((bytes[8] & 0x3F) | 0x80);
-  std::string text;
-  for (size_t i = 0; i < bytes.size(); ++i) {
-    constexpr char digits[] = "0123456789abcdef";
-    if (i == 4 || i == 6 || i == 8 || i == 10) text += '-';
-    text += digits[static_cast<unsigned char>(bytes[i]) >> 4];
-    text += digits[bytes[i] & 15];
-  }
+  auto text = ToHex(bytes);
+  for (size_t place : {8, 13, 18, 23}) text.insert(place, 1, '-');
   return text;
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Files.hpp"
+#include "engine/data/Hash.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/time/Date.hpp"
@@ -33,10 +34,7 @@ struct Token {
 RECORD(Token, count, weight, extra)
 
 std::string Hex(const Rijndael256::Block& block) {
-  std::string text;
-  char digits[3];
-  for (auto byte : block) std::snprintf(digits, 3, "%02x", byte), text += digits;
-  return text;
+  return ToHex({reinterpret_cast<const char*>(block.data()), block.size()});
 }
 
 TEST(Rijndael, MatchesKnownBlocks) {
