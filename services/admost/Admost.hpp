@@ -20,7 +20,6 @@ class Admost : public StandIn {
   void Start(const AdmostStartConfiguration& configuration,
              std::function<void(bool success, const std::string& error)> answer);
   void SetAdjustUserId(const std::string& id) { Record("SetAdjustUserId", id); }
-  bool IsStarted() const { return isStarted; }
 
   // The default for a key without a value.
   bool GetBoolean(const std::string& key, bool fallback, bool isTest) const;

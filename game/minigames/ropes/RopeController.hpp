@@ -19,7 +19,6 @@ class RopeController : public Component {
   // What lies below the segment of this collider falls, the segment too.
   void CutRopeAt(Ref<Collider> col);
   void AddRopeConnections(Ref<RopeController> rope) { _ropeConnections.push_back(rope); }
-  const List<Ref<RopeController>>& RopeConnections() const { return _ropeConnections; }
   Ref<Body2D> GetSegmentBody(int index) const;
   Ref<Body2D> ResolveStartAnchor();
   Ref<Body2D> ResolveEndAnchor() const;
