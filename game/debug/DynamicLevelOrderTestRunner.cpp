@@ -1,7 +1,6 @@
 #include "game/debug/DynamicLevelOrderTestRunner.hpp"
 
 #include "engine/assets/Assets.hpp"
-#include "engine/data/Format.hpp"
 #include "engine/scene/Scene.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"

@@ -3,8 +3,6 @@
 #include "engine/time/Time.hpp"
 #include "engine/touch/Touch.hpp"
 #include "engine/ui/Canvas.hpp"
-#include "game/config/RemoteConfigManager.hpp"
-#include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/Module.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/player/ProfileManager.hpp"

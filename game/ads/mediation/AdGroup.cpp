@@ -1,6 +1,5 @@
 #include "game/ads/mediation/AdGroup.hpp"
 
-#include "engine/data/Format.hpp"
 #include "engine/time/Time.hpp"
 #include "game/ads/core/Zandor.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"

@@ -1,6 +1,5 @@
 #include "game/features/chapters/BonusMainView.hpp"
 
-#include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Layout.hpp"

@@ -1,7 +1,5 @@
 #include "game/levels/framework/SkeletonAnimationController.hpp"
 
-#include "engine/data/Format.hpp"
-
 RECORD(SkeletonAnimationState, name, loop, clip, began)
 FIELDS(SkeletonAnimationController, _startingAnimationIndex, _skeletonGraphic, _source, _states, PlaySkeletonAnimation,
        FillStates)

@@ -1,15 +1,12 @@
 #include <cmath>
 
-#include "engine/animation/Skeleton.hpp"
 #include "engine/animation/Transition.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
-#include "engine/ui/Canvas.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
-#include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/Tags.hpp"
 
 // Somebody in the scene has a will of its own.

@@ -1,5 +1,4 @@
 #include "engine/text/Text.hpp"
-#include "engine/ui/Widgets.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/UtilityExtensions.hpp"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/draw/Sprite.hpp"
 #include "engine/time/Time.hpp"
 
 FIELDS(BlossomDraggable)

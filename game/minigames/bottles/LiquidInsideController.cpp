@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/animation/Curve.hpp"
 #include "engine/draw/Polygon.hpp"
 #include "engine/time/Time.hpp"
 #include "game/minigames/Smooth.hpp"

@@ -1,7 +1,6 @@
 #include "game/minigames/knives/KnifeHitCellManager.hpp"
 
 #include "engine/animation/Tween.hpp"
-#include "engine/data/Format.hpp"
 #include "game/foundation/PrefsExt.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 

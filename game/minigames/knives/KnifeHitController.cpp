@@ -1,7 +1,6 @@
 #include "game/minigames/knives/KnifeHitController.hpp"
 
 #include "engine/animation/Skeleton.hpp"
-#include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/data/Random.hpp"
 #include "engine/time/Time.hpp"

@@ -1,7 +1,6 @@
 #include "game/minigames/sand/PinoutGameController.hpp"
 
 #include "engine/core/Needed.hpp"
-#include "engine/data/Format.hpp"
 #include "engine/time/Time.hpp"
 #include "game/levels/framework/toolkit/GyroUtility.hpp"
 #include "game/minigames/worlds/Feel.hpp"

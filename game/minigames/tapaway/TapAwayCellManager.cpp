@@ -1,7 +1,6 @@
 #include "game/minigames/tapaway/TapAwayCellManager.hpp"
 
 #include "engine/core/Needed.hpp"
-#include "engine/data/Format.hpp"
 #include "game/ui/LocalizationManager.hpp"
 
 FIELDS(TapAwayUI, (remainingMoveText, Needed()), tapAwayCellManager)

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
-#include "engine/data/Format.hpp"
 #include "game/minigames/tapaway/TapAwayCellManager.hpp"
 #include "game/minigames/worlds/Feel.hpp"
 

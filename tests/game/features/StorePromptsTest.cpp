@@ -1,6 +1,5 @@
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Preferences.hpp"
-#include "engine/ui/Widgets.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/features/appstore/Hestrum.hpp"
 #include "game/features/appstore/RateManager.hpp"

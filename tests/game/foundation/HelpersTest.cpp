@@ -5,7 +5,6 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/draw/Camera.hpp"
 #include "engine/touch/Touch.hpp"
-#include "game/foundation/CameraRTCleaner.hpp"
 #include "game/foundation/DateTimeUtility.hpp"
 #include "game/foundation/FileUtilities.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"

@@ -2,7 +2,6 @@
 #include <map>
 
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
-#include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/minigames/bottles/FillTheBottleDrawWorld.hpp"
 #include "game/minigames/bottles/FillTheBottleHintController.hpp"

@@ -1,7 +1,6 @@
 #include "engine/touch/Device.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/LevelManager.hpp"
-#include "tests/support/Finger.hpp"
 #include "tests/support/Solution.hpp"
 
 using Core::Managers::LevelManager;

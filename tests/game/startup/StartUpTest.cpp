@@ -1,6 +1,5 @@
 #include <csignal>
 
-#include "engine/app/App.hpp"
 #include "engine/app/AppInfo.hpp"
 #include "engine/data/Preferences.hpp"
 #include "engine/text/Text.hpp"

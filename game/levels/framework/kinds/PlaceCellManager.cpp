@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/toolkit/DragAnswers.hpp"

@@ -1,5 +1,4 @@
 #include "engine/animation/Skeleton.hpp"
-#include "engine/animation/Tween.hpp"
 #include "engine/time/Time.hpp"
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/framework/kinds/GameCellManager.hpp"
