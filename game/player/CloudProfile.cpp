@@ -87,9 +87,7 @@ void FirebaseAuthHelper::LogUser(const FirebaseUser& user) {
   }
 }
 
-std::string Database::Name() const {
-  return profileReference.collection + "/" + ShortId(profileReference.id);
-}
+std::string Database::Name() const { return profileReference.collection + "/" + ShortId(profileReference.id); }
 
 std::string Database::DictToString(const DocumentFields& fields) {
   std::string text = "{ ";

@@ -155,7 +155,8 @@ double SecondsOfMapFrame(int levels, bool isDrawn) {
 void ScrollMap(benchmark::State& state) {
   bool isDrawn = state.range(1) != 0;
   // The threads that draw stay behind in the process that began them.
-  if (isDrawn && SDL_WasInit(SDL_INIT_VIDEO)) return state.SkipWithError("draws only with --benchmark_filter=ScrollMap");
+  if (isDrawn && SDL_WasInit(SDL_INIT_VIDEO))
+    return state.SkipWithError("draws only with --benchmark_filter=ScrollMap");
   for (auto _ : state) state.SetIterationTime(SecondsOfMapFrame(static_cast<int>(state.range(0)), isDrawn));
 }
 BENCHMARK(ScrollMap)
@@ -263,7 +264,7 @@ void OpenLevelFromMap(benchmark::State& state) {
   leave();
   int count = Core::Managers::RemoteConfigManager::LevelConfig()->MaxLevelCount();
   for (int i = 0; i < count; ++i) PlayNext(level), leave();  // what all share is loaded
-  Log::Clear();  // it keeps its last lines
+  Log::Clear();                                              // it keeps its last lines
   int64_t before = BytesInUse();
   for (auto _ : state) {
     PlayNext(level);

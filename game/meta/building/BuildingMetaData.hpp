@@ -8,7 +8,7 @@ namespace Core::Configs {
 struct MetaMapInformation {
   std::string Name;   // the text's key
   std::string Music;  // a file in Sounds/
-  int Cost = 1;      // of one step, in hammers
+  int Cost = 1;       // of one step, in hammers
   int TaskCount = 15;
   bool MapReady = false;  // else it is still to come
 };

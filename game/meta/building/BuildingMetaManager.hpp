@@ -12,7 +12,7 @@ class BuildingMetaManager : public SingletonManager<BuildingMetaManager> {
   static inline int MetaStartLevel = 3;
 
   Event<> MapReferenceAdvanced;  // also when the next map could not be loaded and the old one stays
-  Event<> CompletionAsked;      // by a tester: the shown map counts as built
+  Event<> CompletionAsked;       // by a tester: the shown map counts as built
   bool IsMapReferenceLoaded = false;
   Ref<Configs::BuildingMetaMapData> MapData;
 

@@ -5,9 +5,9 @@
 FIELDS(SplineShape, nodes, splines)
 
 const std::string& SplineShape::FindClosestNode(Vector2 point) const {
-  return std::min_element(nodes.begin(), nodes.end(), [&](auto& a, auto& b) {
-           return (a.second - point).Length() < (b.second - point).Length();
-         })->first;
+  return std::min_element(nodes.begin(), nodes.end(),
+                          [&](auto& a, auto& b) { return (a.second - point).Length() < (b.second - point).Length(); })
+      ->first;
 }
 
 void SplineShape::GenerateConnections() {

@@ -83,8 +83,8 @@ class FruitSortCellManager : public GameCellManager {
   // One group at a time, or the first would belong to no awning.
   void OnFruitGrabbed(Ref<Fruit> fruit) {
     if (HasWon() || !_grabbedFruits.empty()) return;
-    _lastAwning = *std::find_if(_awnings.begin(), _awnings.end(),
-                                [&](auto& awning) { return awning->Fruits().Contains(fruit); });
+    _lastAwning =
+        *std::find_if(_awnings.begin(), _awnings.end(), [&](auto& awning) { return awning->Fruits().Contains(fruit); });
     _grabbedFruits = _lastAwning->GrabFruitsFrom(fruit);
     for (auto& one : _grabbedFruits) {
       one->object->SetParent(_hand);
@@ -100,8 +100,7 @@ class FruitSortCellManager : public GameCellManager {
   void Carry(Ref<Fruit> fruit, Vector2 point) {
     if (!IsLead(fruit)) return;
     Vector2 place = _hand->ToLocal(point);
-    fruit->object->SetLocalPosition(
-        {Clamp(place.x, -_bounds.x, _bounds.x), Clamp(place.y, -_bounds.y, _bounds.y), 0});
+    fruit->object->SetLocalPosition({Clamp(place.x, -_bounds.x, _bounds.x), Clamp(place.y, -_bounds.y, _bounds.y), 0});
   }
 
   void OnFruitReleased(Ref<Fruit> fruit) {

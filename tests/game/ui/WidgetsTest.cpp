@@ -1,8 +1,7 @@
-#include "game/ui/widgets/ButtonSfxController.hpp"
-
 #include <filesystem>
 
 #include "engine/assets/Assets.hpp"
+#include "game/ui/widgets/ButtonSfxController.hpp"
 #include "game/ui/widgets/ButtonWithJumpAnimation.hpp"
 #include "game/ui/widgets/UIExtensions.hpp"
 #include "tests/support/Finger.hpp"
@@ -28,7 +27,8 @@ TEST(ButtonSfx, EveryButtonOfAScreenIsHeard) {
   // Prizes have sounds of their own, and nobody aims at what lies beside the win panel.
   const List<std::string> quiet{"Day", "Gift", "Beside"};
   for (auto& file : std::filesystem::directory_iterator("assets/Wexmoor"))
-    for (auto& button : Assets::LoadTemplate("Wexmoor/" + file.path().stem().string())->GetAllDown<Button>(WithInactive)) {
+    for (auto& button :
+         Assets::LoadTemplate("Wexmoor/" + file.path().stem().string())->GetAllDown<Button>(WithInactive)) {
       auto& name = button->object->name;
       bool isQuiet = std::any_of(quiet.begin(), quiet.end(), [&](auto& start) { return name.starts_with(start); });
       EXPECT_TRUE(isQuiet || button->object->Get<ButtonSfxController>()) << file.path() << ": " << name;

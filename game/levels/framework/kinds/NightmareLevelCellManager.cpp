@@ -129,8 +129,7 @@ void NightmareLevelCellManager::UpdateQuestion() {
   OnLocalizationChanged();
   for (int i = 0; i < _answerButtons.Count(); ++i) Mark(i, White, Black);
   // Testers see which answer is right.
-  if (Zandor::IsTesterDevice && stepSize < _questions.Count())
-    Mark(_questions[stepSize].CorrectIndex(), Yellow, Black);
+  if (Zandor::IsTesterDevice && stepSize < _questions.Count()) Mark(_questions[stepSize].CorrectIndex(), Yellow, Black);
 }
 
 void NightmareLevelCellManager::Mark(int button, Color image, Color text) {
