@@ -2,7 +2,8 @@
 #include "engine/scene/Scene.hpp"
 #include "game/analytics/Nimbrel.hpp"
 
-// A small general life cycle for levels: one at a time, with analytics and a timer that leaves pauses out.
+// A small general life cycle for levels: one at a time, with analytics and a timer that leaves pauses out. The riddles
+// have their own, LevelManager.
 namespace PellucorGames::Startup {
 
 using Action = std::function<void()>;
