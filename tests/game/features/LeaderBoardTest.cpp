@@ -112,6 +112,8 @@ TEST_F(LeaderBoard, NothingHappensToWhoStayedWhereHeWas) {
 
 TEST_F(LeaderBoard, TheRankFollowsFromTheLevels) {
   EXPECT_EQ(config->CalculateScore({0, 0, -1, 5000}), 2 * config->singleLevelScores[0]);
+  EXPECT_GE(config->singleLevelScores.Count(), Managers::ProfileManager::Instance()->LevelCount())
+      << "the last levels give no points: BoardGenerator.hpp tells how to make more";
   SetRows(100);
   auto user = std::make_shared<Models::UserModel>();
   for (int level : {1, 2, 3}) user->PassedLevels.push_back(Models::Level::Played(level, "x"));
