@@ -18,7 +18,7 @@ struct Facts {
   std::string openedWith;  // the address by which the game was started, or empty
   std::string dataFolder, readOnlyFolder = "assets";
   int targetFrameRate = 60;
-  bool waitsForDisplay = true;
+  bool waitsForDisplay = true;  // what the game asks for: a window on a desktop always does
 };
 inline Facts facts;
 
