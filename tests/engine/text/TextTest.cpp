@@ -32,14 +32,19 @@ Ref<RichText> AddText(Ref<SceneObject> page, const std::string& text, float y, f
 TEST(Text, EveryScriptOfTheGame) {
   auto page = MakePage();
   float y = 850;
+  auto add = [&](const std::string& text) {
+    for (auto& letter : AddText(page, text, y)->LayoutNow().glyphs)
+      EXPECT_NE(letter.glyph, 0u) << text;  // an empty box
+    y -= 150;
+  };
   for (std::string text :
        {"Latin: Drag the fly, 3 × (now)! ÄÖÜ ğış", "Русский: Помоги пауку (3)", "हिन्दी: मक्खी को क्षत्रिय जाल में खींचें (3)",
         "ไทย: ลากแมลงวันไปที่ใยแมงมุมน้ำ (3)", "বাংলা: মাছিটিকে টানুন ক্ষ (3)", "中文：把苍蝇拖到网上（3）",
         "日本語：ハエを網へ運んで", "한국어: 파리를 끌어요"})
-    AddText(page, text, y), y -= 150;
+    add(text);
   for (std::string text : {"مرحبا بالعالم (3) {0} من 12", "שָׁלוֹם עולם (3) {0}/{1} מתוך 12%", "اُردو میں خوش آمدید",
                            "لغة: office हिन्दी ไทย 한국어"})
-    AddText(page, RtlText::Shape(text, text[0] != '\xD7'), y), y -= 150;
+    add(RtlText::Shape(text, text[0] != '\xD7'));
   LookAt("scripts");
 }
 
