@@ -151,13 +151,12 @@ class Level25CellManager : public BaseCellManager {
   void NextStep() override {
     constexpr float LandingTime = 2.4f;
     if (stepSize < questionStepSize) ++stepSize;
-    if (stepSize == questionStepSize && !std::exchange(hasEnded, true)) EndWithSuccess(LandingTime);
+    if (stepSize == questionStepSize) EndWithSuccess(LandingTime);
   }
 
  private:
   Ref<SceneObject> Drone, transitionsObject;
   float landingHeight = -550;  // from below there it lands by itself
-  bool hasEnded = false;
 
   COMPONENT(Level25CellManager, BaseCellManager)
 };
@@ -365,10 +364,6 @@ FIELDS(Level274CellManager, (keyImage, Needed()), transitionss, (shield, Needed(
 class Level275CellManager : public BaseCellManager {
  public:
   void GameWin() { EndWithSuccess(); }
-  void NextStep() override {
-    if (stepSize < questionStepSize) ++stepSize;
-    if (stepSize == questionStepSize) GameWin();
-  }
 
   void OnStarted() override {
     BaseCellManager::OnStarted();

@@ -98,8 +98,7 @@ class Level257CellManager : public BaseCellManager {
     int number;
     if (!TryGetInputValue(number, values)) return;
     if (!allColorsOpened || number != answer) return EndWithFailure();
-    if (stepSize < questionStepSize) ++stepSize;
-    if (stepSize == questionStepSize) EndWithSuccess();
+    NextStep();
   }
 
  private:
