@@ -1,7 +1,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 
+#include "game/config/ContentConfigs.hpp"
 #include "game/config/GameConfig.hpp"
-#include "game/config/GameConfigs.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/config/TraumaRemoteConfig.hpp"
 #include "game/features/promotion/CrossPromoManager.hpp"

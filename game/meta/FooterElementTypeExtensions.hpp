@@ -1,6 +1,6 @@
 #pragma once
+#include "game/config/ContentConfigs.hpp"
 #include "game/config/FeatureType.hpp"
-#include "game/config/GameConfigs.hpp"
 #include "game/ui/GuiState.hpp"
 
 namespace Core::UI {

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/config/GameConfigs.hpp"
+#include "game/config/ContentConfigs.hpp"
 #include "game/meta/FooterPanelController.hpp"
 
 namespace Core::UI {

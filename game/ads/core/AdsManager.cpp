@@ -6,7 +6,7 @@
 #include "game/ads/core/Zandor.hpp"
 #include "game/ads/core/ZandorFullscreenAdWrapper.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
-#include "game/config/GameConfigs.hpp"
+#include "game/config/ContentConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/foundation/InternetConnectionManager.hpp"

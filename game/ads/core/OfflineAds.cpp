@@ -7,7 +7,7 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/data/Random.hpp"
 #include "game/ads/core/Zandor.hpp"
-#include "game/config/GameConfigs.hpp"
+#include "game/config/ContentConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/features/promotion/FakeAdController.hpp"
 #include "game/foundation/DateTimeUtility.hpp"

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/config/GameConfigs.hpp"
+#include "game/config/ContentConfigs.hpp"
 
 namespace Core::UI {
 

@@ -3,7 +3,7 @@
 #include "engine/text/Text.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Widgets.hpp"
-#include "game/config/GameConfigs.hpp"
+#include "game/config/ContentConfigs.hpp"
 #include "game/ui/widgets/PromotionAnimController.hpp"
 
 namespace Core::UI {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/time/Date.hpp"
-#include "game/config/GameConfigs.hpp"
+#include "game/config/ContentConfigs.hpp"
 
 namespace Core {
 

@@ -2,7 +2,7 @@
 #include "engine/data/Preferences.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"
-#include "game/config/GameConfigs.hpp"
+#include "game/config/ContentConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/promotion/FakeAdController.hpp"

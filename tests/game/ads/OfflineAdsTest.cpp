@@ -1,7 +1,7 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/data/Random.hpp"
 #include "game/ads/core/OfflineAds.hpp"
-#include "game/config/GameConfigs.hpp"
+#include "game/config/ContentConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "tests/support/Test.hpp"
 

@@ -5,7 +5,7 @@
 #include "game/ads/core/AdsManager.hpp"
 #include "game/ads/core/Zandor.hpp"
 #include "game/config/Chapters.hpp"
-#include "game/config/GameConfigs.hpp"
+#include "game/config/ContentConfigs.hpp"
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/config/TraumaRemoteConfig.hpp"

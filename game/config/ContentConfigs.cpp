@@ -1,4 +1,4 @@
-#include "game/config/GameConfigs.hpp"
+#include "game/config/ContentConfigs.hpp"
 
 #include "engine/data/Format.hpp"
 #include "engine/data/Random.hpp"
