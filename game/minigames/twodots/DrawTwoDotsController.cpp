@@ -55,10 +55,21 @@ void DrawTwoDotsController::OnPress(Vector2 place) {
   if (_currentGameState != DrawTwoDotsGameState::None) return;
   Vector2 point = TranslateInput(place);
   int index = 0;
-  if (!TryGetNearestPoint(point, _startDetectRadius, index))
+  if (!TryGetNearestPoint(point, _startDetectRadius, index)) {
+    constexpr float BodyRadius = 0.7f;
+    for (auto& dot : _assignedPoints)  // who is joined only answers
+      if ((dot->anchoredPosition - place).Length() < BodyRadius) Stir(dot);
     return LogOf(*this).DebugFormat("No Point at {0}, {1}", point.x, point.y);
+  }
   CreateLine(index);
   _currentGameState = DrawTwoDotsGameState::Drawing;
+}
+
+void DrawTwoDotsController::Stir(const Ref<SceneObject>& dot) {
+  constexpr float Angle = 14, Time = 0.35f;
+  constexpr int Swings = 3;
+  Tweens::PunchRotation(dot, {0, 0, Angle}, Time, Swings);
+  Transitions::PlaySound(_startSound);
 }
 
 void DrawTwoDotsController::CreateLine(int index) {
@@ -66,12 +77,9 @@ void DrawTwoDotsController::CreateLine(int index) {
   auto line = Copy(_lineTemplate, _twoDimWorld);
   line->GetAllDown<LineGraphic>(WithInactive).back()->color = _pointColors[index / 2];
   line->SetActive(true);
-  constexpr float Angle = 14, Time = 0.35f;
-  constexpr int Swings = 3;
-  Tweens::PunchRotation(_assignedPoints[index], {0, 0, Angle}, Time, Swings);
+  Stir(_assignedPoints[index]);
   Vector2 point = _assignedPoints[index]->anchoredPosition;
   _currentLine = New<LineData>(index, line, point);
-  Transitions::PlaySound(_startSound);
   LogOf(*this).DebugFormat("Started drawing at {0}, {1}", point.x, point.y);
 }
 

@@ -69,6 +69,7 @@ class DrawTwoDotsController : public PlayBoard {
 
  private:
   Vector2 TranslateInput(Vector2 place);
+  void Stir(const Ref<SceneObject>& dot);
   void CreateLine(int index);
   void CheckLine();
   bool TouchesTwin() const;
