@@ -213,7 +213,7 @@ class Level1214CellManager : public BaseCellManager {
   void FreezeClock() { skeletonController->FreezeClock(); }
   void Failure() override {
     if (_isGameFinished) return;
-    if (isTry) BaseCellManager::Failure();  // the first run only shows what is the matter
+    BaseCellManager::Failure();
     LetTry(false);
     characterTransition->object->SetWorldPosition(_characterBasePosition);
   }

@@ -217,7 +217,7 @@ void RiverCrossingCellManager::Arrive(bool isEscape) {
   isBoatMoving = false;
   boatOnLeft = !boatOnLeft;
   if (AreThievesAlone(leftBankSlots) || AreThievesAlone(rightBankSlots)) return Lose();
-  if (!IsAnybodyIn(leftBankSlots)) StirAboard();
+  if (!boatOnLeft && !IsAnybodyIn(leftBankSlots)) StirAboard();
 }
 
 // All are across, but whoever still sits in the boat wants to get out.

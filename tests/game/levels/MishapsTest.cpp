@@ -36,7 +36,7 @@ constexpr Mishap Mishaps[] = {
      "draw Candle 0 0 0 450\n drag Candle GasLamp\n wait 2\n expect open\n drag Candle GasStove\n expect solved"},
     {"ALimpBalloonTappedInTheEnding", "276", "drag Word Balloon2\n tap Balloon1\n wait 2\n expect solved"},
     {"ABagPulledWhileSheRuns", "1214",
-     "wait 3.5\n expect open\n tap StartButton\n wait 0.5\n swipe Backpack -300 0\n expect open\n wait 3\n"
+     "wait 3.5\n expect failed\n tap StartButton\n wait 0.5\n swipe Backpack -300 0\n expect open\n wait 3\n"
      "expect failed\n swipe Backpack -300 0\n expect solved"},
     {"WaterThatWaitsInTheLift", "180",
      "wait 5\n swipe Ramp2 -165 300\n wait 1.8\n swipe Ramp1 0 -150\n wait 30\n swipe Lift 0 514\n wait 4\n"

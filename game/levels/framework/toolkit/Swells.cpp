@@ -15,6 +15,7 @@ class Swells : public Button {
     bool isPinched = object->Get<PinchGesture>() && Touch::Fingers().Count() > 1;
     if (isPinched || object->GetUp<Drag>() || object->Get<TwistGesture>()) return;
     Swell();
+    if (!click.Authored().empty()) return;  // what it does is heard
     Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
   }
 
