@@ -55,9 +55,14 @@ void WinPanelView::AddHandlers() {
   Relay(noThanksButton, *this, OnNextButtonClick);
   Relay(besideButton, *this, OnBesideClick);
   RwClaimButtonController->OnRwClaimButtonClick.Add(this, [this] { OnRwClaimButtonClick.Raise(); });
-  UIManager::Instance()->TrySubscribeToHeaderShopButton(TypeName(), true);
+  // The coins are where the level's tick was, and some fingers drum on it.
+  constexpr float DrummingSeconds = 1;
+  UIManager::Instance()->TrySubscribeToHeaderShopButton(TypeName(), false);
+  shopOpens =
+      Later(this, DrummingSeconds, [this] { UIManager::Instance()->TrySubscribeToHeaderShopButton(TypeName(), true); });
 }
 void WinPanelView::RemoveHandlers() {
+  shopOpens.Stop();
   for (auto& button : {nextButton, noThanksButton, besideButton}) Release(button, *this);
   RwClaimButtonController->OnRwClaimButtonClick.RemoveAll(this);
   UIManager::Instance()->TryUnsubscribeToHeaderShopButton(TypeName());

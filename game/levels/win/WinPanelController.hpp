@@ -47,6 +47,7 @@ class WinPanelView : public ModelView<WinPanelModel> {
  private:
   Ref<Button> nextButton, noThanksButton, besideButton;
   float buttonAreaPlace = 0, buttonAreaPlaceWithGacha = 0;  // the wheel needs room
+  Handle shopOpens;
 
   COMPONENT(WinPanelView, ModelView<WinPanelModel>)
 };

@@ -90,6 +90,9 @@ TEST_P(QuizChapters, AreFailedSavedLeftAndEnded) {
     finger.Tap("WatchButton");
     Watch(true);
     Await([] { return IsOpen(GuiState::None); });
+    Engine::Run(0.3f);
+    TapText(Answer(3));
+    EXPECT_EQ(Find("Answer3")->Get<Image>()->color, color) << "it was meant for the page that has just gone";
     EXPECT_TRUE(Game::IsInLevel());
     Engine::Run(1);
     LookAt("going-on");

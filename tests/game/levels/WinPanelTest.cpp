@@ -97,6 +97,7 @@ TEST(WinPanel, WhoLeavesWhileTheVideoLoadsIsPaidToo) {
 TEST(WinPanel, LeadsOnAfterAVisitToTheShop) {
   Play([] {
     Win(5);
+    Engine::Run(0.5f);
     finger.Tap("Buttons/Claim");
     Watch(true);
     // The answer comes while the panel is covered.
@@ -186,6 +187,8 @@ TEST(WinPanel, ANewLevelBringsOneToken) {
       AwaitLevel(4);
       PlaySolution(LevelManager::CurrentQuestionId);
       Await([] { return IsOpen(GuiState::Win); });
+      finger.Tap("HeaderCoins");
+      EXPECT_FALSE(IsOpen(GuiState::Shop)) << "it was meant for the level's tick";
       EXPECT_EQ(Tolvink::GetOwnedQuantity("it-meta-token"), 1);
       EXPECT_EQ(Preferences::GetInt("LastTokenGainedLevel"), 5);
       Engine::Run(0.5f);

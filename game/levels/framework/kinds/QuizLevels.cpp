@@ -9,6 +9,7 @@
 #include "game/levels/framework/toolkit/TapAnswers.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 #include "game/ui/LocalizationManager.hpp"
+#include "game/ui/UIManager.hpp"
 #include "game/ui/framework/Controller.hpp"
 
 namespace Core::UI {
@@ -19,7 +20,7 @@ using Managers::LocalizationManager;
 
 namespace {
 
-constexpr float RevealAfter = 0.5f, RevealSeconds = 0.2f, PanelDelay = 1, QuestionMargin = 58;
+constexpr float RevealAfter = 0.5f, RevealSeconds = 0.2f, PanelDelay = 1, QuestionMargin = 58, HastySeconds = 0.6f;
 constexpr Color White{1, 1, 1, 1}, Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Chosen{1, 0.9f, 0.45f, 1};
 
 }  // namespace
@@ -32,8 +33,10 @@ class AnswerButtonController : public Component {
 
   void SetText(const std::string& value) { text->SetText(value); }
   void OnCreated() override { button->click.Add(this, &AnswerButtonController::Give); }
+  // What a hasty finger taps first was meant for the page that lay here.
+  void Rest() { restsUntil = Time::unscaledNow + HastySeconds; }
   void Give() {
-    if (std::exchange(IsPressed, true)) return;
+    if (Time::unscaledNow < restsUntil || std::exchange(IsPressed, true)) return;
     background->color = Chosen;
     OnClick.Raise();
     Later(this, RevealAfter, [this] {
@@ -47,6 +50,7 @@ class AnswerButtonController : public Component {
   Ref<Image> background;
   Ref<Button> button;
   bool IsPressed = false;
+  double restsUntil = 0;
 
   COMPONENT(AnswerButtonController, Component)
 };
@@ -115,8 +119,14 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
   void OnEnabled() override {
     LocalizationManager::OnLanguageChange.Add(this, [this] { OnLanguageChange(); });
     OnLanguageChange();
+    UIManager::OnGuiStateChange.Add(this, [this](HeadGuiState, GuiState) {
+      for (auto& answer : view->Answers) answer->Rest();
+    });
   }
-  void OnDisabled() override { LocalizationManager::OnLanguageChange.RemoveAll(this); }
+  void OnDisabled() override {
+    LocalizationManager::OnLanguageChange.RemoveAll(this);
+    UIManager::OnGuiStateChange.RemoveAll(this);
+  }
   // For who or what the picture shows and an answer names; counted from 0, in the order of the texts.
   void OnOptionButtonClick(int index) { view->Answers[index]->Give(); }
 
