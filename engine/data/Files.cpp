@@ -76,8 +76,8 @@ void Files::Write(const std::string& path, std::string_view content, const std::
   } catch (...) {
     ::close(file);
     ::unlink(temporary.c_str());
-    // On a full disk the oldest copy gives way: what the player has won since counts more.
-    if (keepAs.empty() || ::unlink(keepAs.c_str()) != 0) throw;
+    // On a full disk the oldest copy gives way, unless it is the only one: what the player has won since counts more.
+    if (keepAs.empty() || !Exists(path) || ::unlink(keepAs.c_str()) != 0) throw;
     return Write(path, content, keepAs);
   }
   ::close(file);

@@ -47,6 +47,12 @@ std::string MistakeInSetting(const ReactiveUser& user, const std::string& key, c
   return key + " is not set: the profile has no such field";
 }
 
+// The game itself never lets the cloud know more levels than the phone.
+bool IsBehind(const UserModel& local, const UserModel& cloud) {
+  return local.PassedLevels.Count() + local.SkippedLevels.Count() <
+         cloud.PassedLevels.Count() + cloud.SkippedLevels.Count();
+}
+
 }  // namespace
 
 // Start.
@@ -295,8 +301,8 @@ void ProfileManager::CompleteImportPhase() {
 
 void ProfileManager::OnUserLoad(std::shared_ptr<UserModel> fetched, bool isComplete) {
   TakeCountsIfBehind();
-  if (GetBool(CloudImportedKey)) {
-    // An installation takes its copy once.
+  if (GetBool(CloudImportedKey) && !(fetched && IsBehind(CurrentUser(), *fetched))) {
+    // An installation takes its copy once, unless the phone brought an older profile back or had no room for the last.
     isImportPhaseCompleted = true;
   } else if (fetched && isReady) {
     return HandOverLateUser(std::make_shared<UserModel>(_user->MergeUser(*fetched)));

@@ -1,4 +1,5 @@
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -346,6 +347,25 @@ TEST(Preferences, SurviveAnAbruptEnd) {
     if (!Files::Exists(file)) continue;
     EXPECT_EQ(Preferences::GetText("b"), std::string(20000, 'x') + std::to_string(Preferences::GetInt("a")));
   }
+}
+
+// The end came between the two steps of a write, and now the disk is full.
+TEST(Preferences, TheOnlyCopyGivesNoRoom) {
+  auto file = TemporaryFolder() + "/full.json";
+  Preferences::Open(file);
+  Preferences::SetInt("a", 1), Preferences::Save();
+  std::filesystem::rename(file, file + ".previous");
+  ExpectLog("cannot write");
+  Preferences::Open(file);
+  signal(SIGXFSZ, SIG_IGN);
+  rlimit limit{};
+  getrlimit(RLIMIT_FSIZE, &limit);
+  rlimit full{0, limit.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  EXPECT_FALSE(Preferences::Save());
+  setrlimit(RLIMIT_FSIZE, &limit);
+  Preferences::Open(file);
+  EXPECT_EQ(Preferences::GetInt("a"), 1);
 }
 
 TEST(Files, NamesStayInTheirFolder) {

@@ -181,6 +181,13 @@ TEST(Profile, TheCloudBringsProgressBack) {
     CheckWhatIsStoredWithTheImport();
     EXPECT_EQ(Tolvink::GetOwnedQuantity("it-vornpoint"), 75);
   }));
+  // The phone's own backup brought back a profile that had its copy already, but is older.
+  EXPECT_TRUE(Game::Run([] {
+    Preferences::SetText(SavedKey, UserModel("phone-one").ToJson());
+    StartOnPhone(false);
+    EXPECT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Profile()->CurrentUser().OpenedLevel, 2);
+  }));
 }
 
 // Installed anew while the cloud is slow: the first level is played meanwhile, and then all is as it was.
