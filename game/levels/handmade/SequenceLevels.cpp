@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
@@ -137,7 +139,8 @@ class Level121CellManager : public BaseCellManager {
  public:
   void NextThing() {
     auto isInPlace = [this](const Ref<SceneObject>& cat) {
-      return cat->anchoredPosition.x > leftX && cat->anchoredPosition.x < leftY;
+      auto place = cat->anchoredPosition;
+      return place.x > leftX && place.x < leftY && place.y < top;
     };
     if (isInPlace(catFirst) && isInPlace(catSecond) && isInPlace(catThird)) Transitions::BeginOnly(transition);
     else Failure();
@@ -147,10 +150,11 @@ class Level121CellManager : public BaseCellManager {
   Ref<SceneObject> catFirst, catSecond, catThird;
   Ref<Transition> transition;
   float leftX = -250, leftY = 50;  // from, to
+  float top = std::numeric_limits<float>::max();
 
   COMPONENT(Level121CellManager, BaseCellManager)
 };
-FIELDS(Level121CellManager, catFirst, catSecond, catThird, transition, leftX, leftY, NextThing)
+FIELDS(Level121CellManager, catFirst, catSecond, catThird, transition, leftX, leftY, top, NextThing)
 
 // A stone in love falls when the pin is out.
 class Level181CellManager : public BaseCellManager {

@@ -58,17 +58,17 @@ float PlaceCellManager::WayTo(const PiecePlace& place, const LoosePiece& piece) 
   return way.Length() - reach;
 }
 
-bool PlaceCellManager::IsAway(const SceneObject& thing) const {
+bool PlaceCellManager::IsAway(const SceneObject& thing, Vector2 shyOne) const {
   constexpr float Far = 250;
+  auto isFar = [&](Vector2 place) { return (thing.anchoredPosition - place).Length() > Far; };
   for (int i = 0; i < pieces.Count(); ++i)
-    if (pieces[i].piece.Get() == &thing)
-      return ways[i].isPlaced || (thing.anchoredPosition - ways[i].home).Length() > Far;
+    if (pieces[i].piece.Get() == &thing) return ways[i].isPlaced || (isFar(ways[i].home) && isFar(shyOne));
   return true;
 }
 
 bool PlaceCellManager::Takes(const PiecePlace& place, int piece) const {
   auto& [thing, sign, after, shyOf, isCentred, isFree, transition] = pieces[piece];
-  return place.sign == sign && placed >= after && (!shyOf || IsAway(*shyOf));
+  return place.sign == sign && placed >= after && (!shyOf || IsAway(*shyOf, ways[piece].home));
 }
 
 void PlaceCellManager::Put(int piece, int place) {

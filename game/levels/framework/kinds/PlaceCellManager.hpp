@@ -6,7 +6,7 @@ struct LoosePiece {
   Ref<SceneObject> piece;
   std::string sign;
   int after = 0;                // how many must lie where they belong before it
-  Ref<SceneObject> shyOf;       // fits only while this piece is well away from its home, or has found its place
+  Ref<SceneObject> shyOf;       // fits only while this piece is well away from both their homes, or has found its place
   bool isCentred = true;        // off: it stays where it was let go, or its transition moves it
   bool isFree = false;          // let go elsewhere it stays there
   Ref<SceneObject> transition;  // once it lies where it belongs
@@ -46,7 +46,7 @@ class PlaceCellManager : public BaseCellManager {
   Vector3 MiddleOf(const SceneObject& thing) const;
   // From its middle to the place's reach; 0 or less within that.
   float WayTo(const PiecePlace& place, const LoosePiece& piece) const;
-  bool IsAway(const SceneObject& thing) const;
+  bool IsAway(const SceneObject& thing, Vector2 shyOne) const;
   bool Takes(const PiecePlace& place, int piece) const;
   void Put(int piece, int place);
   void OnLetGo(int piece);
