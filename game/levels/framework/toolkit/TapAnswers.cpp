@@ -73,7 +73,8 @@ class PulledPick : public Component, public PointerTarget {
  public:
   std::function<bool(const Ref<SceneObject>&, bool)> mayPick;
 
-  void OnBeginDrag(PointerEvent&) override {}
+  // It doesn't follow the finger, so it's heard.
+  void OnBeginDrag(PointerEvent&) override { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft")); }
   void OnEndDrag(PointerEvent& event) override {
     auto hits = HitTest(event.position);
     auto partner = hits.empty() ? nullptr : hits[0]->object->GetUp<PulledPick>();
