@@ -19,11 +19,12 @@ constexpr float LineWidth = 23.618f;
 constexpr int FineSampleRate = 240;
 constexpr const char* RichSuffix = " (Rich)";
 
-// How far along both lines they meet; false for parallel ones.
+// How far along both lines they meet; false for parallel ones, also if they are so only but for rounding.
 bool Meet(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4, float& u, float& v) {
+  constexpr float Rounding = 1e-5f;
   Vector2 r = p2 - p1, s = p4 - p3, way = p3 - p1;
   float d = r.x * s.y - r.y * s.x;
-  if (d == 0) return false;
+  if (std::fabs(d) <= Rounding * r.Length() * s.Length()) return false;
   u = (way.x * s.y - way.y * s.x) / d;
   v = (r.y * way.x - r.x * way.y) / d;
   return true;

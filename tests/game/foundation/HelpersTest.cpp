@@ -84,6 +84,9 @@ TEST(TransformUtil, LinesThatMeet) {
   EXPECT_TRUE(LineSegmentsIntersection({0, 0}, {2, 0}, {2, 0}, {2, 5}));
   EXPECT_FALSE(LineSegmentsIntersection({0, 0}, {2, 0}, {1, 0}, {3, 0}));
   EXPECT_FALSE(LineSegmentsIntersection({0, 0}, {2, 0}, {3, -1}, {3, 1}));
+  Vector2 from = {-0.2f, -1.7f}, to = {1.7f, 0.4f};  // a straight stroke doesn't cross itself
+  auto at = [&](int fifths) { return Lerp(from, to, static_cast<float>(fifths) / 5); };
+  for (int i = 2; i < 5; ++i) EXPECT_FALSE(LineSegmentsIntersection(at(i), at(i + 1), at(0), at(1))) << i;
   Vector2 point;
   bool isInside = true;
   EXPECT_TRUE(TryGetIntersection({0, 0}, {2, 0}, {3, -1}, {3, 1}, point, isInside));
