@@ -361,15 +361,18 @@ class WJLevel13CellManager : public BaseCellManager {
     ground->object->Get<EdgeCollider>()->points = ground->points;
     ground->object->SetActive(true);
   }
-  // Whoever pulls the line out of the rock itself, or begins beside it, means one from its feet: the rest would only
-  // hold it.
+  // Whoever pulls the line out of the rock itself, or begins beside it, means one from its feet: what lies higher would
+  // only hold it.
   void BeginBelowRock(List<Vector2>& points) const {
     constexpr float Depth = 30;
-    float radius = rock->object->Size().y / 2, start = rock->object->anchoredPosition.y - radius - Depth;
-    if (WayToRock(points[0]) > 2 * radius || points[0].y <= start) return;
-    while (points.Count() > 2 && points[1].y > start) points.RemoveAt(0);
-    if (points[1].y < start)
-      points[0] += (points[1] - points[0]) * ((points[0].y - start) / (points[0].y - points[1].y));
+    Vector2 middle = rock->object->anchoredPosition;
+    float radius = rock->object->Size().y / 2, start = middle.y - radius - Depth, edge = middle.x + 1.5f * radius;
+    if (WayToRock(points[0]) > 3 * radius || points.back().y > start) return;
+    while (points[1].y > start && points[1].x < edge) points.RemoveAt(0);
+    for (auto& point : points) {
+      if (point.y <= start) break;
+      point.y = start;
+    }
   }
   float WayToRock(Vector2 place) const { return (place - rock->object->anchoredPosition).Length(); }
   void Judge() {
