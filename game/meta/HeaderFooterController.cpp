@@ -95,7 +95,12 @@ bool HeaderFooterController::TrySetBackButtonActive(const std::string& uiName, b
   _isBackButtonActive.Remove(uiName);
   if (isActive) _isBackButtonActive.push_back(uiName);
   if (_backButton) _backButton->object->SetActive(!_isBackButtonActive.empty());
+  TellIfInUse();
   return true;
+}
+
+void HeaderFooterController::TellIfInUse() {
+  OnHeaderInUse.Raise(!_isBackButtonActive.empty() || _isShopButtonActive.Count() > 0);
 }
 
 bool HeaderFooterController::TrySetShopButtonActive(const std::string& uiName, bool isActive, bool interactable) {
@@ -104,7 +109,7 @@ bool HeaderFooterController::TrySetShopButtonActive(const std::string& uiName, b
   if (!_shopButton) return true;
   auto& requests = _isShopButtonActive;
   _shopButton->object->SetActive(requests.Count() > 0);
-  OnCoinsShown.Raise(requests.Count() > 0);
+  TellIfInUse();
   _shopButton->SetIsInteractable(
       std::all_of(requests.begin(), requests.end(), [](auto& entry) { return entry.second; }));
   return true;

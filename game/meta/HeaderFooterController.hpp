@@ -10,8 +10,8 @@ namespace Core::UI {
 // each change of screen.
 class HeaderFooterController : public Component {
  public:
-  static inline Event<bool> OnCoinsShown;
-  Ref<SceneObject> IconMoveTarget;  // where flying icons go
+  static inline Event<bool> OnHeaderInUse;  // a screen has asked for coins or a button there
+  Ref<SceneObject> IconMoveTarget;          // where flying icons go
 
   bool IsFooterActive() const;
   void SetIsFooterActive(bool on);
@@ -35,6 +35,7 @@ class HeaderFooterController : public Component {
   void OpenTab(FooterElementType element);
   void SetGuiState(GuiState state);
   void ShowCoins(const Models::UserModel& user);
+  void TellIfInUse();
   static bool IsBuildingMetaOpen();
 
   Ref<FooterPanelController> _footerPanel;

@@ -53,8 +53,8 @@ void MainScreenView::OnCreated() {
   ModelView::OnCreated();
   ProfileManager::OnUserUpdate.Add(this, &MainScreenView::ShowUser);
   LocalizationManager::OnLanguageChange.Add(this, &MainScreenView::ShowProfile);
-  // Two counters would disagree until the last coin has landed.
-  HeaderFooterController::OnCoinsShown.Add(this, [this](bool on) {
+  // Two counters would disagree until the last coin has landed, and the arrow needs the room.
+  HeaderFooterController::OnHeaderInUse.Add(this, [this](bool on) {
     if (headerShopButton) headerShopButton->object->SetActive(!on);
   });
   ProfileManager::Instance()->WhenReady([self = Ref<MainScreenView>(this)] {

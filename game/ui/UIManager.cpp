@@ -343,6 +343,15 @@ void UIManager::SimulateBackButtonClick() {
   if (auto& name = GlobalEventsManager::ActiveUI(); !name.empty()) OnBackButtonClicked.Raise(name);
 }
 
+void UIManager::ShieldUpperCorners() {
+  constexpr float HastySeconds = 0.6f, LowerEdge = 0.8f;
+  if (!AdCanvas) return;
+  auto lock = Copy(Assets::Load<SceneObject>("Shared/Lock"), AdCanvas->object);
+  lock->anchorMin.y = LowerEdge;
+  lock->SetActive(true);
+  Later(lock, HastySeconds, [lock] { Destroy(lock); });
+}
+
 // Shorter ways.
 
 Core::BonusMainCategory UIManager::FamilyOf(BonusCategory category) {

@@ -79,6 +79,8 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   void ShowLocalizedMessageBox(const std::string& key);
   void ShowError(const std::string& message);
   static void SimulateBackButtonClick();
+  // When an ad has gone: for a moment nothing takes a touch where the cross was, which a hasty finger taps twice.
+  void ShieldUpperCorners();
 
   Ref<MainScreenController> MainScreen();
   Ref<GameScreenController> GameScreen();

@@ -72,6 +72,10 @@ void AdsManager::Initialize(IBaseManagerService*) {
   Zandor::RewardedVideo().Closed.Add(this, [this](bool isWatched) {
     if (isWatched) PayLate();
   });
+  for (AdFacade* ad : List<AdFacade*>{&Zandor::Interstitial(), &Zandor::AppOpen(), &Zandor::RewardedVideo()})
+    ad->Closed.Add(this, [](bool) {
+      if (auto screens = UIManager::Instance()) screens->ShieldUpperCorners();
+    });
   RemoteConfigManager::Instance()->NowAndWhenReady([self = Ref<AdsManager>(this)] {
     if (self) self->RefreshAdMuteStatus();
   });

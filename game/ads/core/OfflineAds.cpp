@@ -132,6 +132,7 @@ void OfflineAds::SetOthersAsleep(bool on) {
 void OfflineAds::OnReturn() {
   if (!std::exchange(isShowing, false)) return;
   SetOthersAsleep(false);
+  if (auto screens = UI::UIManager::Instance()) screens->ShieldUpperCorners();
   AudioManager::Instance()->RemoveMusicBlock(MusicBlock);
   auto cap = TimeSpan::FromSeconds(Zandor::Settings().InterstitialShowCap);
   Zandor::Interstitial().SetNextShowTime(PellucorGames::Jorbitt::Utilities::DateTimeUtility::UtcNow() + cap);

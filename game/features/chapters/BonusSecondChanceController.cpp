@@ -1,6 +1,7 @@
 #include "game/features/chapters/BonusSecondChanceController.hpp"
 
 #include "engine/data/Format.hpp"
+#include "engine/time/Time.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
@@ -25,7 +26,7 @@ using Managers::LevelManager;
 
 namespace {
 
-constexpr float ExitDelay = 3, ExitPulse = 1.1f;
+constexpr float ExitDelay = 3, ExitPulse = 1.1f, HastySeconds = 0.6f;
 
 }  // namespace
 
@@ -40,7 +41,10 @@ void BonusSecondChanceView::RemoveHandlers() {
 
 void ChapterOfferController::AddHandlers() {
   view->OnClaimButtonClick.Add(this, [this] { OnClickApprove(); });
-  view->OnNoClick.Add(this, &ChapterOfferController::OnClickExit);
+  // It appears where a finger may be busy.
+  view->OnNoClick.Add(this, [this] {
+    if (Time::unscaledNow > exitShownAt + HastySeconds) OnClickExit();
+  });
   UIManager::WhenBackIsPressed(this, &ChapterOfferController::OnBack);
 }
 void ChapterOfferController::Open() {
@@ -56,6 +60,7 @@ void ChapterOfferController::HideExitForAWhile() {
 void ChapterOfferController::ActivateExitButton() {
   view->NoThanksView->Open();
   isExitButtonActive = true;
+  exitShownAt = Time::unscaledNow;
 }
 void ChapterOfferController::OnClickExit() {
   if (isExitButtonActive) Exit();

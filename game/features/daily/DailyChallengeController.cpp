@@ -107,6 +107,7 @@ class DailyChallengeController : public ViewController<DailyChallengeView> {
   }
   // Others ask for the state too: that must not set the strip going again while a game is being chosen.
   void OnCooldownStateChanged(bool isCooldownActive) {
+    if (view->IsClosing) return;  // a game begins
     view->SetIsCooldownLocked(isCooldownActive);
     if (!isCooldownActive && !isChoosing) view->_spinner->StartSpinning();
   }

@@ -100,7 +100,10 @@ TEST_P(QuizChapters, AreFailedSavedLeftAndEnded) {
     AwaitQuiz(5);
     TapText(Answer(3));
     Await([] { return IsOpen(GuiState::SpecialLevelSecondChance); });
-    Engine::Run(4);
+    Engine::Run(3.3f);
+    finger.Tap("NoThanks/Root/NoThanks");
+    EXPECT_TRUE(Game::IsInLevel()) << "it has only just come below the finger";
+    Engine::Run(0.5f);
     finger.Tap("NoThanks/Root/NoThanks");
     Await(Game::IsOnMap);
   });

@@ -55,6 +55,8 @@ TEST_P(TriviaTopics, AreDrawnPlayedAndWon) {
     Engine::Run(0.5f);
     LookAt("trivia-won-" + EnumName(chapter));
     EXPECT_EQ(Find("Sign/Topic")->Get<TextGraphic>()->text, LocalizationManager::Get(EnumName(chapter), ""));
+    Await([] { return IsInSight("Answer2"); });
+    finger.TapAt(MiddleOf("Answer2"));  // in vain: it was meant for the wheel
     for (int level = 1; level <= 10; ++level) {
       AwaitQuiz(level);
       EXPECT_EQ(LevelManager::CurrentBonusCategory, chapter);

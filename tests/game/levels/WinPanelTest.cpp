@@ -100,8 +100,10 @@ TEST(WinPanel, LeadsOnAfterAVisitToTheShop) {
     Engine::Run(0.5f);
     finger.Tap("Buttons/Claim");
     Watch(true);
+    finger.TapAt(MiddleOf("HeaderCoins"));
+    EXPECT_FALSE(IsOpen(GuiState::Shop)) << "it was meant for the video's cross";
     // The answer comes while the panel is covered.
-    finger.Tap("HeaderCoins");
+    UIManager::Instance()->SetGuiState(GuiState::Shop);
     Engine::Run(1);
     EXPECT_TRUE(IsOpen(GuiState::Shop));
     finger.Tap("Header/Back");

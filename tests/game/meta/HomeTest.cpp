@@ -92,6 +92,7 @@ TEST_F(Home, ALanguageIsChosenWhileAllTextsAreInSight) {
     auto code = languages.At(i).first;
     finger.Tap("Panel/Language");
     Engine::Run(0.6f);
+    EXPECT_FALSE(IsInSight("MainScreen/Root/Coins")) << "the arrow lies there";
     finger.TapAt(MiddleOf("List/Rows") + Vector2{0, (languages.Count() / 2.0f - i - 0.3f) * 146});
     Engine::Run(0.3f);
     EXPECT_EQ(LocalizationManager::ActiveLanguageCode(), code);

@@ -119,9 +119,9 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
   void OnEnabled() override {
     LocalizationManager::OnLanguageChange.Add(this, [this] { OnLanguageChange(); });
     OnLanguageChange();
-    UIManager::OnGuiStateChange.Add(this, [this](HeadGuiState, GuiState) {
-      for (auto& answer : view->Answers) answer->Rest();
-    });
+    UIManager::OnGuiStateChange.Add(this, [this](HeadGuiState, GuiState) { LetAnswersRest(); });
+    // The wheel brings it by itself.
+    if (IsRush() && LevelManager::IsBonusLevelsActive) LetAnswersRest();
   }
   void OnDisabled() override {
     LocalizationManager::OnLanguageChange.RemoveAll(this);
@@ -143,9 +143,12 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
   std::string questionKeyPrefix, question;
 
  private:
+  void LetAnswersRest() {
+    for (auto& answer : view->Answers) answer->Rest();
+  }
+  bool IsRush() const { return Category >= BonusCategory::RushCartoon && Category <= BonusCategory::RushCountries; }
   bool HasOwnQuestion() const {
-    return Category == BonusCategory::BlackFriday || Category == BonusCategory::FillInTheBlanks ||
-           (Category >= BonusCategory::RushCartoon && Category <= BonusCategory::RushCountries);
+    return Category == BonusCategory::BlackFriday || Category == BonusCategory::FillInTheBlanks || IsRush();
   }
   BonusCategory FamilyOfCategory() const {
     bool isUnique = false;
