@@ -1,5 +1,7 @@
 #include "game/meta/HeaderFooterController.hpp"
 
+#include "game/ads/core/AboveBanner.hpp"
+#include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/config/Chapters.hpp"
 #include "game/config/RemoteConfigManager.hpp"
@@ -49,6 +51,7 @@ struct Raised {
 }  // namespace
 
 void HeaderFooterController::OnCreated() {
+  bannerRoom = Managers::AdsManager::BannerRoom();
   ListenToButtons();
   TrySetBackButtonActive("", false);
   TrySetShopButtonActive("", false, false);
@@ -129,6 +132,11 @@ void HeaderFooterController::RefreshHeaderAndFooter(HeadGuiState headState, GuiS
   auto screens = UIManager::Instance();
   if (_footerPanel)
     _footerPanel->RefreshButtons(state, screens ? screens->BonusMainCategory : BonusMainCategory::Default);
+}
+
+void HeaderFooterController::Place(SceneObject& screen, HeadGuiState headState, GuiState state) const {
+  bool fills = screen.anchorMin == Vector2{0, 0} && screen.anchorMax == Vector2{1, 1};
+  if (fills) AboveBanner::Place(screen, HidesFooter(headState, state) ? 0 : bannerRoom);
 }
 
 // Ways.

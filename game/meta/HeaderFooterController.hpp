@@ -24,6 +24,8 @@ class HeaderFooterController : public Component {
   bool TrySetShopButtonActive(const std::string& uiName, bool isActive, bool interactable);
 
   void RefreshHeaderAndFooter(HeadGuiState headState, GuiState state);
+  // Before a screen opens: where the tabs stay in sight it ends at the same height.
+  void Place(SceneObject& screen, HeadGuiState headState, GuiState state) const;
   void OnFooterButtonClick(FooterElementType element);
   void PerformHomeClick();
   void PerformMetaButtonClick();
@@ -42,6 +44,7 @@ class HeaderFooterController : public Component {
   Ref<Button> _buildingMetaButton, _backButton;
   Ref<HeaderShopButtonController> _shopButton;
   Ref<TextGraphic> _coinText;
+  float bannerRoom = 0;                               // as the tabs have found it: it may be changed from outside
   bool _innerGuiStateChangeLock = false;              // while a tapped tab opens its screen
   OrderedMap<std::string, bool> _isShopButtonActive;  // whether it may be tapped
   List<std::string> _isBackButtonActive;

@@ -269,7 +269,7 @@ Ref<Controller> UIManager::OpenScreen(GuiState state, const std::string& name) {
     auto top = ActiveStack()->Peek().Instance;
     if (top && !top->staysInSight) top->Close();
   }
-  auto opened = source->opensAlone ? OpenAsset(name) : OpenStacked(state, name, source->givesWay);
+  auto opened = source->opensAlone ? OpenAsset(currentState, name) : OpenStacked(state, name, source->givesWay);
   if (opened && source->SetToUnmountOnClose) opened->SetToUnmountOnClose = true;  // also one that was kept once
   if (auto box = opened.As<MessageBoxController>()) {
     box->SetSeverity(state == GuiState::Message ? LogType::Log : LogType::Error);
@@ -278,9 +278,10 @@ Ref<Controller> UIManager::OpenScreen(GuiState state, const std::string& name) {
   return opened;
 }
 
-Ref<Controller> UIManager::OpenAsset(const std::string& assetName) {
+Ref<Controller> UIManager::OpenAsset(GuiState state, const std::string& assetName) {
   auto controller = MountSingle<Controller>(assetName);
   if (!controller) return nullptr;
+  if (headerFooter) headerFooter->Place(*controller->object, currentHeadState, state);
   controller->object->SetActive(true);
   if (auto parent = controller->object->Parent()) controller->object->SetSiblingIndex(parent->ChildCount() - 1);
   controller->Open();
@@ -292,7 +293,7 @@ Ref<Controller> UIManager::OpenAsset(const std::string& assetName) {
 }
 
 Ref<Controller> UIManager::OpenStacked(GuiState state, const std::string& assetName, bool closeWhenNew) {
-  auto controller = OpenAsset(assetName);
+  auto controller = OpenAsset(state, assetName);
   if (!controller) return nullptr;
   SetCurrentState(state);
   if (auto stack = ActiveStack()) stack->Push(state, controller, closeWhenNew, assetName);

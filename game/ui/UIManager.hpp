@@ -61,7 +61,7 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   // As a popup, or stacked under a state. Without another asset it is the one of the class name.
   template <class T>
   Ref<T> Open(const std::string& assetName = {}) {
-    return OpenAsset(assetName.empty() ? Table::Of(typeid(T))->name : assetName).template As<T>();
+    return OpenAsset(currentState, assetName.empty() ? Table::Of(typeid(T))->name : assetName).template As<T>();
   }
   template <class T>
   Ref<T> Open(GuiState state, const std::string& assetName, bool closeWhenNew) {
@@ -105,7 +105,7 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
  private:
   std::string NameOf(GuiState state) const;
 
-  Ref<Controller> OpenAsset(const std::string& assetName);
+  Ref<Controller> OpenAsset(GuiState state, const std::string& assetName);
   Ref<Controller> OpenStacked(GuiState state, const std::string& assetName, bool closeWhenNew);
   Ref<Controller> OpenScreen(GuiState state, const std::string& name);
   Ref<Controller> ApplyBareHeadScreen();

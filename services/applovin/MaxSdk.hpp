@@ -77,7 +77,7 @@ class MaxSdk : public StandIn {
   Rect ViewLayout(const std::string& unit) const;
   // All lengths of views are in units of 1/160 inch.
   float ScreenDensity() const;
-  float AdaptiveBannerHeight(float width) const { return (void)width, 50; }
+  float AdaptiveBannerHeight(float width) const { return width < 728 ? 50 : 90; }  // a tablet's is higher
 
   // The network's own figures.
   void TrackEvent(const std::string& name, const OrderedMap<std::string, std::string>& parameters) {

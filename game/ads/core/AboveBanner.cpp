@@ -1,25 +1,17 @@
-#include "engine/animation/Tween.hpp"
+#include "game/ads/core/AboveBanner.hpp"
+
 #include "game/ads/core/AdsManager.hpp"
 
-// Steps up while a banner lies at the foot of the screen.
-class AboveBanner : public Component {
- public:
-  void OnStarted() override {
-    home = object->anchoredPosition;
-    Core::Managers::AdsManager::OnBannerHeightChange.Add(this, &AboveBanner::StepUp);
-    if (float height = Core::Managers::AdsManager::Instance()->ActiveBannerHeight()) StepUp(height);
-  }
-
- private:
-  void StepUp(float height) {
-    constexpr float StepSeconds = 0.2f;
-    if (step) step->Kill();  // one banner may follow another at once
-    step = Tweens::MoveAnchored(object, home + Vector2{0, height}, StepSeconds);
-  }
-
-  Vector2 home;
-  Ref<Tween> step;
-
-  COMPONENT(AboveBanner, Component)
-};
 FIELDS(AboveBanner)
+
+void AboveBanner::OnCreated() { Place(*object, Core::Managers::AdsManager::BannerRoom()); }
+
+void AboveBanner::Place(SceneObject& part, float room) {
+  constexpr float LeastHeight = 1920;  // for which screens are drawn
+  Vector2 screen = part.Parent()->Size();
+  float scale = std::min(1.0f, (screen.y - room) / LeastHeight);
+  part.localScale = {scale, scale, 1};
+  part.SetWidth(screen.x / scale);
+  if (part.anchorMax.y == 1) part.SetHeight((screen.y - room) / scale);
+  part.anchoredPosition.y = room * (1 - part.pivot.y);
+}

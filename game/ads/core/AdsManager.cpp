@@ -315,6 +315,11 @@ void AdsManager::SetIsBannerForcedHidden(bool isHidden) {
 bool AdsManager::AutoShowBannerAfterLoad() { return Zandor::Settings().AutoShowBannerAfterLoad; }
 void AdsManager::SetAutoShowBannerAfterLoad(bool on) { Zandor::Settings().AutoShowBannerAfterLoad = on; }
 
+float AdsManager::BannerRoom() {
+  auto service = Zandor::Service();
+  return service && Zandor::Settings().Enabled() ? service->BannerRoom() : 0;
+}
+
 void AdsManager::SetActiveBannerHeight(float height) {
   if (height == activeBannerHeight || std::abs(height - activeBannerHeight) < activeBannerHeight / 100) return;
   activeBannerHeight = height;

@@ -41,6 +41,8 @@ class AdsManager : public SingletonWrapper<AdsManager> {
   static void SetIsBannerForcedHidden(bool isHidden);
   static bool AutoShowBannerAfterLoad();
   static void SetAutoShowBannerAfterLoad(bool on);
+  // What it may cover at the foot of the screen, in canvas units; 0 if none can come on this start.
+  static float BannerRoom();
   // In canvas units; 0 while there is none.
   float ActiveBannerHeight() const { return activeBannerHeight; }
   void SetActiveBannerHeight(float height);

@@ -24,6 +24,9 @@ class MediationService : public Jorbitt::ServiceBase {
   virtual std::string CountryCode() const { return ""; }
   // Of the banner on the screen, in units of the game's canvas.
   virtual float BannerHeight() const { return 0; }
+  // From the foot of the screen to the upper edge of a banner that may come there, in the same units. Known before the
+  // service is ready.
+  virtual float BannerRoom() const { return 0; }
   // False if its ads have no sound that could be switched off.
   virtual bool SetMuted(bool isMuted) { return (void)isMuted, false; }
   virtual void OpenDebugMenu() {}

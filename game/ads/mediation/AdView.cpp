@@ -37,9 +37,7 @@ void AdView::Create() {
 void AdView::CreateBanner() {
   auto& sdk = MaxSdk::Instance();
   auto& config = ApplovinMediationService::ServiceConfig();
-  auto position = config.androidBannerPlacement;
-  // It comes from outside.
-  if (position < AdPosition::TopLeft || position > AdPosition::BottomRight) position = AdPosition::BottomCenter;
+  auto position = config.BannerPlacement();
   float density = sdk.ScreenDensity(), offset = static_cast<float>(config.androidBannerVerticalOffset);
   screenWidth = Screen::SafeArea().width / density;
   if (offset == 0) {

@@ -142,4 +142,15 @@ float ApplovinMediationService::BannerHeight() const {
   return canvas ? height * density / canvas->ScaleFactor() : 0;
 }
 
+float ApplovinMediationService::BannerRoom() const {
+  constexpr float MostRoom = 300;  // one that lies higher is not at the foot
+  auto& config = ServiceConfig();
+  bool mayCome = !config.ApplicationID.empty() && !config.UnitsOf(AdKind::Banner).front().empty();
+  auto canvas = FindFirst<Canvas>();
+  if (!mayCome || !canvas || config.BannerPlacement() < AdPosition::BottomLeft) return 0;
+  float below = Screen::SafeArea().y + static_cast<float>(config.androidBannerVerticalOffset);
+  float room = BannerHeight() + below / canvas->ScaleFactor();
+  return room > 0 && room < MostRoom ? room : 0;
+}
+
 }  // namespace PellucorGames::ZandorModule::Services::Applovin

@@ -22,6 +22,7 @@ class ApplovinMediationService
   std::string CountryCode() const override { return MaxSdk::Instance().Configuration().country; }
   bool SetMuted(bool isMuted) override;
   float BannerHeight() const override;
+  float BannerRoom() const override;
   void OpenDebugMenu() override { MaxSdk::Instance().ShowMediationDebugger(); }
 
  protected:

@@ -46,6 +46,12 @@ List<std::string> ApplovinMediationServiceConfig::UnitsOf(AdKind kind) const {
   return {fast, standard};
 }
 
+// The place comes from outside.
+AdPosition ApplovinMediationServiceConfig::BannerPlacement() const {
+  bool isKnown = androidBannerPlacement >= AdPosition::TopLeft && androidBannerPlacement <= AdPosition::BottomRight;
+  return isKnown ? androidBannerPlacement : AdPosition::BottomCenter;
+}
+
 // Of banners and interstitials only the standard unit takes part.
 const std::string* ApplovinMediationServiceConfig::AmazonSlotOf(AdKind kind, const std::string& unit) const {
   if (!AmazonAdapterEnabled) return nullptr;

@@ -36,6 +36,7 @@ class ApplovinMediationServiceConfig : public MediationServiceConfig {
   // The format's units, the fast one first; each once, or it would count twice. One that is empty is disabled.
   List<std::string> UnitsOf(AdKind kind) const;
   bool UsesFastUnit(AdKind kind) const { return !FastUnitOf(kind).empty(); }
+  AdPosition BannerPlacement() const;
   // Where a bid is asked for before the unit loads, or none.
   const std::string* AmazonSlotOf(AdKind kind, const std::string& unit) const;
 

@@ -125,7 +125,7 @@ TEST_F(AdsTest, InterstitialsLeaveThePlayerInPeace) {
   EXPECT_TRUE(ShowsInterstitial(IntersType::AfterWin));
 }
 
-// The tabs step up for it.
+// The tabs keep the same place before it comes and after it has gone: a finger that was meant for them never meets it.
 TEST(Banners, LieAtTheFootOfTheHomeScreenOnly) {
   LevelGame::Play([] {
     for (int second = 0; second < 60; ++second) {
@@ -133,16 +133,28 @@ TEST(Banners, LieAtTheFootOfTheHomeScreenOnly) {
       ASSERT_FALSE(Zandor::Banner().State().isShowing) << "over a riddle";
     }
     UIManager::Instance()->ReturnToMap();
+    Engine::Step();
+    auto footer = Find("Footer");
+    auto place = footer->WorldPosition();
     Engine::Run(2);
     EXPECT_TRUE(Zandor::Banner().State().isShowing);
     LookAt("home-with-banner");
-    auto footer = Find("Footer");
-    float lifted = footer->anchoredPosition.y;
+    EXPECT_EQ(footer->WorldPosition(), place);
     UIManager::Instance()->SetGuiState(GuiState::Settings);
     Engine::Run(0.5f);
     EXPECT_FALSE(Zandor::Banner().State().isShowing);
-    EXPECT_LT(footer->anchoredPosition.y, lifted - 50);
+    EXPECT_EQ(footer->WorldPosition(), place);
   });
+}
+
+TEST(Banners, LeaveTheirPlaceToTheTabsIfThereAreNone) {
+  EXPECT_TRUE(Game::Run([] {
+    auto& config = ApplovinMediationService::ServiceConfig();
+    config.BannerID = config.androidFastBannerAdUnitId = "";
+    Game::Begin();
+    ASSERT_GE(Game::ReachMap(), 0);
+    EXPECT_EQ(Find("Footer")->WorldPosition().y, 0);
+  }));
 }
 
 // In place of an interstitial that isn't there; everything else sleeps behind it.

@@ -42,8 +42,10 @@ void Enter(const char* button, const std::string& chapter, const char* way = "Wa
   auto play = chapter + "/Card/" + way;
   auto middle = MiddleOf("List");
   auto distance = [&] { return middle.y - MiddleOf(play).y; };
-  for (int i = 0; i < 40 && std::abs(distance()) > middle.y / 3; ++i)
-    finger.DragTo(middle, middle + Vector2{0, Clamp(distance(), -middle.y / 2, middle.y / 2)}, 0.3f), Engine::Run(2);
+  for (int i = 0; i < 40 && std::abs(distance()) > middle.y / 3; ++i) {
+    float way = distance() / 3;  // the list rolls on for the rest
+    finger.DragTo(middle, middle + Vector2{0, Clamp(way, -middle.y / 2, middle.y / 2)}, 0.3f), Engine::Run(2);
+  }
   LookAt("hub-" + chapter);
   finger.Tap(play);
 }

@@ -308,12 +308,12 @@ TEST(HomeScreen, WhoTurnsBackAtOnceFindsItAsItWas) {
   });
 }
 
-// Nothing that can be tapped lies beyond the edge, under the camera or below the tabs.
+// Nothing that can be tapped lies beyond the edge, under the camera or below the tabs, and no tab over the banner.
 TEST(HomeScreen, FitsEveryPhone) {
   for (auto [width, height] : {std::pair(1080, 2400), std::pair(720, 1280), std::pair(1536, 2048)})
     for (auto language : {"de", "ar"}) {
       Screen::width = width, Screen::height = height;
-      Screen::safeArea = {0, 0, static_cast<float>(width), static_cast<float>(height) - 60};
+      Screen::safeArea = {0, 40, static_cast<float>(width), static_cast<float>(height) - 100};
       auto name = std::to_string(width) + "-" + language;
       SCOPED_TRACE(name);
       OnHome([&] {
@@ -321,11 +321,14 @@ TEST(HomeScreen, FitsEveryPhone) {
         Engine::Run(0.2f);
         LookAt("home-" + name);
         Rect safe = Screen::SafeArea();
-        float tabs = Find("Footer")->Size().y * Find("Footer")->WorldScale().y;
+        auto footer = Find("Footer"), banner = Find("TestBanner/Ad");
+        float tabs = footer->ToWorld({0, footer->Size().y}).y;
+        EXPECT_NEAR(banner->ToWorld({0, banner->Size().y / 2}).y, footer->WorldPosition().y, 0.5f);
         for (auto& button : UIManager::Instance()->MainScreen()->object->GetAllDown<Button>()) {
           auto& place = *button->object;
           auto low = place.ToWorld(place.LocalCorner()), high = place.ToWorld(place.LocalCorner() + place.Size());
-          EXPECT_TRUE(low.x >= 0 && low.y >= tabs && high.x <= safe.width && high.y <= safe.height) << place.name;
+          EXPECT_TRUE(low.x >= 0 && low.y >= tabs && high.x <= safe.width && high.y <= safe.y + safe.height)
+              << place.name;
         }
         finger.Tap("MainScreen/Root/Settings");
         Engine::Run(0.6f);
