@@ -10,7 +10,7 @@ namespace engine {
 FIELDS(Selectable, deselectOnUp, isolateFingers, selected, Deselect)
 FIELDS(TwoFingerGesture, movesObject)
 FIELDS(PinchGesture, minScale, maxScale, pinched)
-FIELDS(TwistGesture, clamps, minAngle, maxAngle, twisted)
+FIELDS(TwistGesture, clamps, minAngle, maxAngle, stillMiddle, twisted)
 FIELDS(MultiSwipeGesture, fingerCount, swiped)
 
 namespace {
@@ -112,6 +112,7 @@ float TwistGesture::TurnedBy(const Finger& finger) const {
   if (!parent || object->Get<Drag>()) return 0;
   if (!ScreenToLocal(*parent, finger.startPosition, start) || !ScreenToLocal(*parent, finger.position, now)) return 0;
   if (!ScreenToLocal(*parent, finger.position - finger.delta, before)) return 0;
+  if (std::min((before - middle).Length(), (now - middle).Length()) < stillMiddle) return 0;
   float radius = object->Size().Length() / 2 * std::fabs(object->localScale.x);
   return (start - middle).Length() > radius ? 0 : DegreesBetween(before - middle, now - middle);
 }

@@ -66,6 +66,7 @@ class TwistGesture : public TwoFingerGesture {
  public:
   bool clamps = false;
   float minAngle = 0, maxAngle = 0;
+  float stillMiddle = 0;  // so near to it one finger turns nothing: a wipe across isn't a turn
   Event<float> twisted;  // by how many degrees in this frame, counter-clockwise
   void OnFrame() override;
 
