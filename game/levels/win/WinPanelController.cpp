@@ -157,9 +157,10 @@ void WinPanelController::AddHandlers() {
 
 void WinPanelController::Open() {
   ModelController::Open();
-  // A finger may still be busy with the level: the coins are where its tick was, and the claim starts a video.
+  // A finger may still be busy with the level: the coins are where its tick was, and claim and wheel start a video.
   UIManager::Instance()->ShieldUpperCorners();
   UIExtensions::Shield(view->RwClaimButtonController->object);
+  UIExtensions::Shield(view->GachaBar->object);
   if (_showRewardedButton) Managers::AxonEvents::RewardedAdOpportunity();
 }
 
