@@ -13,6 +13,7 @@
 #include "game/meta/phases/GameManager.hpp"
 #include "game/player/BonusCategoryInfo.hpp"
 #include "game/ui/popups/SystemPopups.hpp"
+#include "game/ui/widgets/UIExtensions.hpp"
 
 namespace Core::UI {
 
@@ -345,12 +346,8 @@ void UIManager::SimulateBackButtonClick() {
 }
 
 void UIManager::ShieldUpperCorners() {
-  constexpr float HastySeconds = 0.6f, LowerEdge = 0.8f;
-  if (!AdCanvas) return;
-  auto lock = Copy(Assets::Load<SceneObject>("Shared/Lock"), AdCanvas->object);
-  lock->anchorMin.y = LowerEdge;
-  lock->SetActive(true);
-  Later(lock, HastySeconds, [lock] { Destroy(lock); });
+  constexpr float LowerEdge = 0.8f;
+  if (AdCanvas) UIExtensions::Shield(AdCanvas->object)->anchorMin.y = LowerEdge;
 }
 
 // Shorter ways.

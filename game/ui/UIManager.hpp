@@ -79,7 +79,7 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
   void ShowLocalizedMessageBox(const std::string& key);
   void ShowError(const std::string& message);
   static void SimulateBackButtonClick();
-  // When an ad has gone: for a moment nothing takes a touch where the cross was, which a hasty finger taps twice.
+  // For a moment, where an ad had its cross or a level its tick: a hasty finger taps them twice.
   void ShieldUpperCorners();
 
   Ref<MainScreenController> MainScreen();

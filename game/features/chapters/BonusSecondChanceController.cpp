@@ -1,7 +1,6 @@
 #include "game/features/chapters/BonusSecondChanceController.hpp"
 
 #include "engine/data/Format.hpp"
-#include "engine/time/Time.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/analytics/AnalyticsManager.hpp"
 #include "game/features/chapters/SpecialChapterConfig.hpp"
@@ -12,6 +11,7 @@
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/ButtonSfxController.hpp"
 #include "game/ui/widgets/Relay.hpp"
+#include "game/ui/widgets/UIExtensions.hpp"
 
 namespace Core::UI {
 
@@ -26,7 +26,7 @@ using Managers::LevelManager;
 
 namespace {
 
-constexpr float ExitDelay = 3, ExitPulse = 1.1f, HastySeconds = 0.6f;
+constexpr float ExitDelay = 3, ExitPulse = 1.1f;
 
 }  // namespace
 
@@ -41,10 +41,7 @@ void BonusSecondChanceView::RemoveHandlers() {
 
 void ChapterOfferController::AddHandlers() {
   view->OnClaimButtonClick.Add(this, [this] { OnClickApprove(); });
-  // It appears where a finger may be busy.
-  view->OnNoClick.Add(this, [this] {
-    if (Time::unscaledNow > exitShownAt + HastySeconds) OnClickExit();
-  });
+  view->OnNoClick.Add(this, &ChapterOfferController::OnClickExit);
   UIManager::WhenBackIsPressed(this, &ChapterOfferController::OnBack);
 }
 void ChapterOfferController::Open() {
@@ -60,7 +57,7 @@ void ChapterOfferController::HideExitForAWhile() {
 void ChapterOfferController::ActivateExitButton() {
   view->NoThanksView->Open();
   isExitButtonActive = true;
-  exitShownAt = Time::unscaledNow;
+  UIExtensions::Shield(view->NoThanksView->object);
 }
 void ChapterOfferController::OnClickExit() {
   if (isExitButtonActive) Exit();

@@ -42,7 +42,6 @@ class ChapterOfferController : public ViewController<BonusSecondChanceView> {
   void ActivateExitButton();
 
   bool isExitButtonActive = false;
-  double exitShownAt = 0;
 
   COMPONENT(ChapterOfferController, ViewController<BonusSecondChanceView>)
 };

@@ -17,6 +17,7 @@
 #include "game/ui/UIManager.hpp"
 #include "game/ui/popups/RewardAnimationController.hpp"
 #include "game/ui/widgets/Relay.hpp"
+#include "game/ui/widgets/UIExtensions.hpp"
 
 namespace Core::UI {
 
@@ -55,14 +56,9 @@ void WinPanelView::AddHandlers() {
   Relay(noThanksButton, *this, OnNextButtonClick);
   Relay(besideButton, *this, OnBesideClick);
   RwClaimButtonController->OnRwClaimButtonClick.Add(this, [this] { OnRwClaimButtonClick.Raise(); });
-  // The coins are where the level's tick was, and some fingers drum on it.
-  constexpr float DrummingSeconds = 1;
-  UIManager::Instance()->TrySubscribeToHeaderShopButton(TypeName(), false);
-  shopOpens =
-      Later(this, DrummingSeconds, [this] { UIManager::Instance()->TrySubscribeToHeaderShopButton(TypeName(), true); });
+  UIManager::Instance()->TrySubscribeToHeaderShopButton(TypeName(), true);
 }
 void WinPanelView::RemoveHandlers() {
-  shopOpens.Stop();
   for (auto& button : {nextButton, noThanksButton, besideButton}) Release(button, *this);
   RwClaimButtonController->OnRwClaimButtonClick.RemoveAll(this);
   UIManager::Instance()->TryUnsubscribeToHeaderShopButton(TypeName());
@@ -161,7 +157,10 @@ void WinPanelController::AddHandlers() {
 
 void WinPanelController::Open() {
   ModelController::Open();
-  openedAt = Time::unscaledNow;
+  // A finger may still be busy with the level: the coins are where its tick was, and claim and wheel start a video.
+  UIManager::Instance()->ShieldUpperCorners();
+  UIExtensions::Shield(view->RwClaimButtonController->object);
+  UIExtensions::Shield(view->GachaBar->object);
   if (_showRewardedButton) Managers::AxonEvents::RewardedAdOpportunity();
 }
 
@@ -255,8 +254,6 @@ void WinPanelController::Claim(RwType placement, void (WinPanelController::*succ
 }
 
 void WinPanelController::OnRwClaimButtonClick() {
-  constexpr double HastySeconds = 0.5;
-  if (Time::unscaledNow - openedAt < HastySeconds) return;  // a tap that was meant for the level starts no video
   view->RwClaimButtonController->SetInteractable(false);
   Claim(RwType::WinClaim, &WinPanelController::OnRewardClaim, &WinPanelController::OnClaimFail);
 }

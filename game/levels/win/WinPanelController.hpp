@@ -47,7 +47,6 @@ class WinPanelView : public ModelView<WinPanelModel> {
  private:
   Ref<Button> nextButton, noThanksButton, besideButton;
   float buttonAreaPlace = 0, buttonAreaPlaceWithGacha = 0;  // the wheel needs room
-  Handle shopOpens;
 
   COMPONENT(WinPanelView, ModelView<WinPanelModel>)
 };
@@ -96,7 +95,6 @@ class WinPanelController : public ModelController<WinPanelView> {
 
   WinProgressHelper progressHelper;
   bool _showRewardedButton = false, isLeft = false;
-  double openedAt = 0;
 
   COMPONENT(WinPanelController, ModelController<WinPanelView>)
 };

@@ -11,6 +11,7 @@
 #include "game/meta/MainScreenController.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/widgets/UIExtensions.hpp"
 
 namespace Core {
 
@@ -26,13 +27,9 @@ constexpr const char* LastWheelKey = "LastLuckyWheelOffered";
 
 int OpenedLevel() { return ProfileManager::Instance()->Get<int>("OpenedLevel"); }
 
-// A page comes by itself. What a hasty finger taps first was meant for the one before it.
+// A page comes by itself, where a finger may be busy with the one before it.
 Ref<UI::Controller> Shielded(Ref<UI::Controller> page) {
-  constexpr float HastySeconds = 0.6f;
-  auto view = page ? page->object->Get<UI::BaseView>() : nullptr;
-  if (!view) return page;
-  view->SetInputLock(true);
-  Later(view, HastySeconds, [view] { view->SetInputLock(false); });
+  if (page) UI::UIExtensions::Shield(page->object);
   return page;
 }
 Ref<UI::Controller> OpenPage(GuiState state) { return Shielded(UIManager::Instance()->OpenIfThere(state)); }

@@ -1,5 +1,6 @@
 #include "game/ui/widgets/UIExtensions.hpp"
 
+#include "engine/assets/Assets.hpp"
 #include "engine/time/Time.hpp"
 
 namespace Core::UI {
@@ -42,6 +43,13 @@ Routine UIExtensions::ScalePulse(Ref<SceneObject> place, Vector3 startScale, flo
     if (!place) co_return;
   }
   place->localScale = startScale;
+}
+
+Ref<SceneObject> UIExtensions::Shield(Ref<SceneObject> place, float seconds) {
+  auto lock = Copy(Assets::Load<SceneObject>("Shared/Lock"), place);
+  lock->SetActive(true);
+  Later(lock, seconds, [lock] { Destroy(lock); });
+  return lock;
 }
 
 Routine UIRoutineExtensions::ScaleIn(Ref<SceneObject> place, float duration) {

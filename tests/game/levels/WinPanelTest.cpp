@@ -23,7 +23,7 @@ Ref<WinPanelController> Win(int levelNo) {
   Core::Utility::PrefsExt::SetBool(WinPanelController::PlayerPrefIsFreeRwClaimed, true);
   LevelManager::CurrentLevelNo = levelNo;
   auto panel = UIManager::Instance()->SetGuiState(GuiState::Win, HeadGuiState::GamePlay).As<WinPanelController>();
-  Engine::Run(0.5f);
+  Engine::Run(0.7f);
   return panel;
 }
 void WatchAndReturn(bool toTheEnd) {
@@ -97,7 +97,6 @@ TEST(WinPanel, WhoLeavesWhileTheVideoLoadsIsPaidToo) {
 TEST(WinPanel, LeadsOnAfterAVisitToTheShop) {
   Play([] {
     Win(5);
-    Engine::Run(0.5f);
     finger.Tap("Buttons/Claim");
     Watch(true);
     finger.TapAt(MiddleOf("HeaderCoins"));

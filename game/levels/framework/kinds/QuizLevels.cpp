@@ -11,6 +11,7 @@
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "game/ui/framework/Controller.hpp"
+#include "game/ui/widgets/UIExtensions.hpp"
 
 namespace Core::UI {
 
@@ -20,7 +21,7 @@ using Managers::LocalizationManager;
 
 namespace {
 
-constexpr float RevealAfter = 0.5f, RevealSeconds = 0.2f, PanelDelay = 1, QuestionMargin = 58, HastySeconds = 0.6f;
+constexpr float RevealAfter = 0.5f, RevealSeconds = 0.2f, PanelDelay = 1, QuestionMargin = 58;
 constexpr Color White{1, 1, 1, 1}, Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Chosen{1, 0.9f, 0.45f, 1};
 
 }  // namespace
@@ -33,10 +34,8 @@ class AnswerButtonController : public Component {
 
   void SetText(const std::string& value) { text->SetText(value); }
   void OnCreated() override { button->click.Add(this, &AnswerButtonController::Give); }
-  // What a hasty finger taps first was meant for the page that lay here.
-  void Rest() { restsUntil = Time::unscaledNow + HastySeconds; }
   void Give() {
-    if (Time::unscaledNow < restsUntil || std::exchange(IsPressed, true)) return;
+    if (std::exchange(IsPressed, true)) return;
     background->color = Chosen;
     OnClick.Raise();
     Later(this, RevealAfter, [this] {
@@ -50,7 +49,6 @@ class AnswerButtonController : public Component {
   Ref<Image> background;
   Ref<Button> button;
   bool IsPressed = false;
-  double restsUntil = 0;
 
   COMPONENT(AnswerButtonController, Component)
 };
@@ -119,9 +117,9 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
   void OnEnabled() override {
     LocalizationManager::OnLanguageChange.Add(this, [this] { OnLanguageChange(); });
     OnLanguageChange();
-    UIManager::OnGuiStateChange.Add(this, [this](HeadGuiState, GuiState) { LetAnswersRest(); });
+    UIManager::OnGuiStateChange.Add(this, [this](HeadGuiState, GuiState) { UIExtensions::Shield(object); });
     // The wheel brings it by itself.
-    if (IsRush() && LevelManager::IsBonusLevelsActive) LetAnswersRest();
+    if (IsRush() && LevelManager::IsBonusLevelsActive) UIExtensions::Shield(object);
   }
   void OnDisabled() override {
     LocalizationManager::OnLanguageChange.RemoveAll(this);
@@ -143,9 +141,6 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
   std::string questionKeyPrefix, question;
 
  private:
-  void LetAnswersRest() {
-    for (auto& answer : view->Answers) answer->Rest();
-  }
   bool IsRush() const { return Category >= BonusCategory::RushCartoon && Category <= BonusCategory::RushCountries; }
   bool HasOwnQuestion() const {
     return Category == BonusCategory::BlackFriday || Category == BonusCategory::FillInTheBlanks || IsRush();
