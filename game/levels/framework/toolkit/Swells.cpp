@@ -4,6 +4,7 @@
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/Gestures.hpp"
 #include "engine/ui/Widgets.hpp"
+#include "game/levels/framework/toolkit/TapAnswers.hpp"
 
 // Answers a tap or a pull by swelling for a moment, also where it has nothing to do with the riddle. What fingers make
 // larger or smaller lets its picture swell, the first thing below it: its own size counts.
@@ -15,8 +16,7 @@ class Swells : public Button {
     bool isPinched = object->Get<PinchGesture>() && Touch::Fingers().Count() > 1;
     if (isPinched || object->GetUp<Drag>() || object->Get<TwistGesture>()) return;
     Swell();
-    if (!click.Authored().empty()) return;  // what it does is heard
-    Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
+    if (!IsAlsoPulled(*object)) Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
   }
 
  private:

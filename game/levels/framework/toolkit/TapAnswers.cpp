@@ -152,6 +152,8 @@ void AnswerButtons(Ref<SceneObject> level) {
   }
 }
 
+bool IsAlsoPulled(const SceneObject& button) { return static_cast<bool>(button.Get<PulledButton>()); }
+
 void AnswerPairing(Ref<SceneObject> level, std::function<bool(const Ref<SceneObject>&, bool)> mayPick) {
   for (auto& button : level->GetAllDown<Button>(WithInactive)) {
     auto calls = button->click.Authored();

@@ -16,6 +16,9 @@ void LetTouchesThrough(Ref<SceneObject> level);
 // can be pulled as well.
 void AnswerButtons(Ref<SceneObject> level);
 
+// Whether a pull does, and lets hear, what a tap does.
+bool IsAlsoPulled(const SceneObject& button);
+
 // Where a level asks what belongs together, one thing can also be pulled to the other, which picks both. 'mayPick' is
 // asked first, also for a thing that was let go elsewhere.
 void AnswerPairing(Ref<SceneObject> level,
