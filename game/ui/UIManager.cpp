@@ -186,7 +186,10 @@ void UIManager::SetCurrentHeadState(HeadGuiState state) {
 }
 
 void UIManager::SetCurrentState(GuiState state) {
-  if (state != currentState) OnGuiStateChange.RaiseGuarded(currentHeadState, state);
+  if (state != currentState) {
+    ShieldLastTap();
+    OnGuiStateChange.RaiseGuarded(currentHeadState, state);
+  }
   currentState = state;
   LogOf(*this).InfoFormat("{0}/{1}", EnumName(currentHeadState), EnumName(state));
 }
@@ -348,6 +351,16 @@ void UIManager::SimulateBackButtonClick() {
 void UIManager::ShieldUpperCorners() {
   constexpr float LowerEdge = 0.8f;
   if (AdCanvas) UIExtensions::Shield(AdCanvas->object)->anchorMin.y = LowerEdge;
+}
+
+void UIManager::ShieldLastTap() {
+  constexpr float Width = 200;
+  Vector2 tap;
+  if (!Pointer::wentUp || !AdCanvas || !ScreenToLocal(*AdCanvas->object, Pointer::position, tap)) return;
+  auto lock = UIExtensions::Shield(AdCanvas->object);
+  lock->anchorMin = lock->anchorMax = {0.5f, 0.5f};
+  lock->SetSize({Width, Width});
+  lock->anchoredPosition = tap;
 }
 
 // Shorter ways.

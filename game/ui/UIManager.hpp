@@ -104,6 +104,8 @@ class UIManager : public PellucorGames::WexmoorCore::Wexmoor {
 
  private:
   std::string NameOf(GuiState state) const;
+  // What comes up or is left under a finger doesn't take the second tap that was meant for what was there.
+  void ShieldLastTap();
 
   Ref<Controller> OpenAsset(GuiState state, const std::string& assetName);
   Ref<Controller> OpenStacked(GuiState state, const std::string& assetName, bool closeWhenNew);

@@ -90,8 +90,11 @@ TEST_F(Home, ALanguageIsChosenWhileAllTextsAreInSight) {
   std::set<std::string> words;
   for (int i = 0; i < languages.Count(); ++i) {
     auto code = languages.At(i).first;
-    finger.Tap("Panel/Language");
+    auto before = LocalizationManager::ActiveLanguageCode();
+    auto button = MiddleOf("Panel/Language");
+    finger.TapAt(button), Engine::Run(0.2f), finger.TapAt(button);
     Engine::Run(0.6f);
+    EXPECT_EQ(LocalizationManager::ActiveLanguageCode(), before) << "a double tap chooses nothing yet";
     EXPECT_FALSE(IsInSight("MainScreen/Root/Coins")) << "the arrow lies there";
     finger.TapAt(MiddleOf("List/Rows") + Vector2{0, (languages.Count() / 2.0f - i - 0.3f) * 146});
     Engine::Run(0.3f);
