@@ -9,7 +9,7 @@
 namespace Core::UI {
 
 FIELDS(BuildingTaskController, ID, ruin, button, Objects, dots, costText, effect, DoneText, TryDoingTask)
-FIELDS(BuildingMap, _taskControllers, _speech, _bubble, DoneText)
+FIELDS(BuildingMap, _taskControllers, DoneText)
 
 using Managers::AudioManager;
 using Managers::BuildingMetaCurrencyManager;
@@ -90,10 +90,7 @@ void BuildingMap::PrepareMap(int cost, int taskCount) {
   _taskCount = taskCount;
   for (auto& task : _taskControllers) {
     task->TaskCompleted.Add(this, [this, task](int progress) { OnTaskCompleted(*task, progress); });
-    task->TaskFailed.Add(this, [this] {
-      _bubble->SetActive(false);
-      TaskFailed.Raise();
-    });
+    task->TaskFailed.Add(this, [this] { TaskFailed.Raise(); });
     task->Initialize(cost);
   }
 }
@@ -107,15 +104,10 @@ void BuildingMap::OnTaskCompleted(const BuildingTaskController& task, int progre
   Managers::SendBuildingEvent("buildingMeta_built", {{"BuildingCount", built}});
   // Steps count from the tap on, so the last one to be seen completes the place.
   bool isComplete = built == _taskCount && !IsAnyBuilding();
-  Say(task.DoneText);
+  BuilderSpeaks.Raise(task.DoneText);
   if (!isComplete) return;
-  Later(this, SpeechSeconds, [this] { Say(DoneText); });
+  Later(this, SpeechSeconds, [this] { BuilderSpeaks.Raise(DoneText); });
   MapCompleted.Raise();
-}
-void BuildingMap::Say(const std::string& key) {
-  _speech->SetKey(key);
-  _bubble->SetActive(false);
-  _bubble->SetActive(true);
 }
 
 }  // namespace Core::UI

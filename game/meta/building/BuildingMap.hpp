@@ -40,17 +40,15 @@ class BuildingTaskController : public Component {
 class BuildingMap : public Component {
  public:
   Event<> MapCompleted, TaskFailed;
+  Event<std::string> BuilderSpeaks;  // a text's key
 
   void PrepareMap(int cost, int taskCount);
 
  private:
   void OnTaskCompleted(const BuildingTaskController& task, int progress);
   bool IsAnyBuilding() const;
-  void Say(const std::string& key);
 
   List<Ref<BuildingTaskController>> _taskControllers;
-  Ref<LocalizedText> _speech;
-  Ref<SceneObject> _bubble;
   std::string DoneText;
   int _taskCount = 0;
 

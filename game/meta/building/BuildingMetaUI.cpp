@@ -89,11 +89,21 @@ class BuildingMetaController : public Component {
     shownIndex = CurrentMapIndex();
     _currentMap = Copy(manager->GetCurrentMapReference(), _panelHolder);
     _currentMap->object->SetSiblingIndex(0);
-    _currentMap->TaskFailed.Add(this, [this] { _notEnoughTokenPopupController->Open(); });
+    _currentMap->TaskFailed.Add(this, [this] {
+      _speech->SetActive(false);
+      _notEnoughTokenPopupController->Open();
+    });
+    _currentMap->BuilderSpeaks.Add(this, &BuildingMetaController::Say);
     _currentMap->MapCompleted.Add(this, &BuildingMetaController::OnMapCompleted);
     _currentMap->PrepareMap(map->Cost, map->TaskCount);
     _mapName->SetKey(map->Name);
     AudioManager::Instance()->SetPlaceMusic(map->Music);
+  }
+
+  void Say(const std::string& key) {
+    _words->SetKey(key);
+    _speech->SetActive(false);
+    _speech->SetActive(true);
   }
 
   void OnMapCompleted() {
@@ -125,6 +135,7 @@ class BuildingMetaController : public Component {
     co_await Seconds{AdvancePause};
     _advanceMapButton->object->SetActive(false);
     _closeButton->SetActive(true);
+    _speech->SetActive(false);
     Destroy(_currentMap->object);
     auto manager = BuildingMetaManager::Instance();
     manager->MapReferenceAdvanced.RemoveAll(this);
@@ -139,15 +150,15 @@ class BuildingMetaController : public Component {
 
   Ref<NotEnoughTokenPopupController> _notEnoughTokenPopupController;
   Ref<Button> _advanceMapButton, _comingSoonButton;
-  Ref<LocalizedText> _mapName;
-  Ref<SceneObject> _panelHolder, _closeButton, _newAreaFx, _areaCompleteFx;
+  Ref<LocalizedText> _mapName, _words;
+  Ref<SceneObject> _panelHolder, _closeButton, _newAreaFx, _areaCompleteFx, _speech;
   Ref<BuildingMap> _currentMap;
   int shownIndex = 0;
 
   COMPONENT(BuildingMetaController, Component)
 };
 FIELDS(BuildingMetaController, _notEnoughTokenPopupController, _advanceMapButton, _comingSoonButton, _mapName,
-       _panelHolder, _closeButton, _newAreaFx, _areaCompleteFx, OnAdvanceMapButtonClicked)
+       _words, _panelHolder, _closeButton, _newAreaFx, _areaCompleteFx, _speech, OnAdvanceMapButtonClicked)
 
 // The building screen. It slides in over the home screen from the right.
 class BuildingMetaUI : public Controller {
