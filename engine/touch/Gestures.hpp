@@ -67,7 +67,7 @@ class TwistGesture : public TwoFingerGesture {
   bool clamps = false;
   float minAngle = 0, maxAngle = 0;
   float stillMiddle = 0;  // so near to it one finger turns nothing: a wipe across isn't a turn
-  Event<float> twisted;  // by how many degrees in this frame, counter-clockwise
+  Event<float> twisted;   // by how many degrees in this frame, counter-clockwise
   void OnFrame() override;
 
  private:

@@ -157,8 +157,8 @@ class BuildingMetaController : public Component {
 
   COMPONENT(BuildingMetaController, Component)
 };
-FIELDS(BuildingMetaController, _notEnoughTokenPopupController, _advanceMapButton, _comingSoonButton, _mapName,
-       _words, _panelHolder, _closeButton, _newAreaFx, _areaCompleteFx, _speech, OnAdvanceMapButtonClicked)
+FIELDS(BuildingMetaController, _notEnoughTokenPopupController, _advanceMapButton, _comingSoonButton, _mapName, _words,
+       _panelHolder, _closeButton, _newAreaFx, _areaCompleteFx, _speech, OnAdvanceMapButtonClicked)
 
 // The building screen. It slides in over the home screen from the right.
 class BuildingMetaUI : public Controller {
