@@ -335,13 +335,15 @@ class Level306CellManager : public DragTargetCollisionCellManager {
 };
 FIELDS(Level306CellManager, headTransition)
 
-// Both sides are right. The scene's last transition solves the level.
+// Both sides are right, and so is who sits between them: whoever gets it may have a transition, too. The scene's last
+// one solves the level.
 class Level330CellManager : public BaseCellManager {
  public:
   void NextStepWithInteraction(const List<Ref<SceneObject>>& gos) override {
     if (stepSize < questionStepSize && gos.Count() == 2) {
       if (stepSize == 0) Transitions::BeginOnly(enableDisableTransitions);
       Transitions::BeginOnly(gos[1]->name == "Left" ? leftTransitions : rightTransitions);
+      Transitions::BeginOnly(gos[1]->Get<Transition>());
     }
     if (questionStepSize == stepSize + 1) Transitions::BeginOnly(finalTransitions);
   }
