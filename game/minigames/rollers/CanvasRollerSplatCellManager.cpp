@@ -57,6 +57,7 @@ class CanvasRollerSplatCellManager : public BaseCellManager {
   int currentSegmentIndex = 0;
   SegmentProperties currentSegmentProperties;
   State currentCanvasRollGameState = State::None;
+  int earlyChoice = -1;  // picked while a wrong one was on its way
   TouchQueue<char> earlySwipes;
   LongTaps longTaps;
 
@@ -91,8 +92,10 @@ void CanvasRollerSplatCellManager::RandomizeRollers() {
 
 void CanvasRollerSplatCellManager::SelectRoller(int index) {
   constexpr float WayToTheRoad = 0.5f;
-  if (selectedRoller || currentCanvasRollGameState != State::None) return;
   if (index < 0 || index >= randomizedRollerIds.Count()) return;
+  if (currentCanvasRollGameState == State::WrongSelection && rollerList[randomizedRollerIds[index]] != selectedRoller)
+    earlyChoice = index;
+  if (selectedRoller || currentCanvasRollGameState != State::None) return;
   earlySwipes.clear();
   int roller = randomizedRollerIds[index];
   selectedRoller = rollerList[roller];
@@ -148,6 +151,7 @@ void CanvasRollerSplatCellManager::OnFrame() {
     selectedRoller = nullptr;
     state = State::None;  // another one may be picked
     Failure();
+    SelectRoller(std::exchange(earlyChoice, -1));
   } else if (state == State::CorrectSelection || (state == State::TakingPosition && takePositionAfterRoll)) {
     state = State::WaitingSwipeInput;
     if (firstSwipe) std::exchange(firstSwipe, nullptr)->SetActive(true);
