@@ -38,13 +38,13 @@ void BeginForTesters() {
 void OpenPanel(const std::string& tab = "") {
   Touch::Menu();
   Engine::Run(0.5f);
-  if (!tab.empty()) finger.Tap("DebugPanel/Header/" + tab);
+  if (!tab.empty()) finger.Tap("DebugPanel/Sheet/Header/" + tab);
   Engine::Run(0.5f);
 }
 
-void Tap(const std::string& row) { finger.Tap("DebugPanel/View/Rows/" + row), Engine::Run(0.2f); }
+void Tap(const std::string& row) { finger.Tap("DebugPanel/Sheet/View/Rows/" + row), Engine::Run(0.2f); }
 
-std::string Message() { return Find("DebugPanel/Footer/Message")->Get<TextGraphic>()->text; }
+std::string Message() { return Find("DebugPanel/Sheet/Footer/Message")->Get<TextGraphic>()->text; }
 
 TEST(DebugPanel, OpensForTestersOnly) {
   Vector2 corner{40, static_cast<float>(Screen::height) - 40};
@@ -71,7 +71,7 @@ TEST(DebugPanel, OpensForTestersOnly) {
     EXPECT_FALSE(IsInSight("DebugPanel"));
     EXPECT_TRUE(Game::IsOnMap());
     OpenPanel();
-    finger.Tap("DebugPanel/Header/Close");
+    finger.Tap("DebugPanel/Sheet/Header/Close");
     Engine::Run(0.3f);
     EXPECT_FALSE(IsInSight("DebugPanel"));
   }));
@@ -183,8 +183,8 @@ TEST(DebugPanel, AnyAdIsThreeTapsAway) {
     LookAt("ads");
     for (auto& row : ads.Rows())
       if (row.name == "TestTag") row.setter("tried");
-    auto view = Find("DebugPanel/View")->Get<ScrollView>();
-    view->CenterOn(Find("DebugPanel/View/Rows/Buttons/RewardedVideoShow"));
+    auto view = Find("DebugPanel/Sheet/View")->Get<ScrollView>();
+    view->CenterOn(Find("DebugPanel/Sheet/View/Rows/Buttons/RewardedVideoShow"));
     Engine::Run(0.2f);
     Tap("Buttons/RewardedVideoShow");
     EXPECT_TRUE(Game::PlayUntil(Ads::AreShowing, 3));
