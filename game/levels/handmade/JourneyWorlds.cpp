@@ -160,6 +160,7 @@ class WJLevel9CellManager : public BaseCellManager {
     Transitions::BeginSet(beginning);
     tanks->Reset();
     floors->Reset();
+    Tweens::KillAll(wembo);
     SetIndex(0);
   }
 
@@ -226,7 +227,7 @@ class WJLevel9CellManager : public BaseCellManager {
   void Walk() {
     Vector2 way = Nodes[targetIndex]->anchoredPosition - wembo->anchoredPosition;
     float step = speed * Time::dt, length = way.Length();
-    if (currentIndex == BeforePit && targetIndex == Exit && IsOverPit() && !IsPitFilled()) return WemboFailed();
+    if (currentIndex == BeforePit && targetIndex == Exit && IsOverPit() && !IsPitFilled()) return Sink();
     if (length > step) {
       wembo->anchoredPosition += way * (step / length);
       return;
@@ -238,6 +239,13 @@ class WJLevel9CellManager : public BaseCellManager {
     if (currentIndex != Exit) return;
     Transitions::BeginSet(ending);
     EndWithSuccess(endingTime);
+  }
+  // What is not firm doesn't carry him.
+  void Sink() {
+    constexpr float Time = 0.35f, Depth = 36;
+    currentWemboState = WemboState::Failure;
+    Tweens::MoveAnchored(wembo, pit->anchoredPosition - Vector2{0, Depth}, Time);
+    rest = Later(this, Time, [this] { WemboFailed(); });
   }
   void WemboFailed() {
     currentWemboState = WemboState::Failure;
