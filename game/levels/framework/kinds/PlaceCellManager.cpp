@@ -97,8 +97,11 @@ void PlaceCellManager::OnLetGo(int piece) {
     nearest = std::min(nearest, way);
     if (way <= 0 && place.refusal) BeginWithSound({place.refusal}, "PlaceWrong");
   }
+  int taker = -1;
   for (int i = 0; i < places.Count(); ++i)
-    if (Takes(places[i], piece) && taken[i] < places[i].room && WayTo(places[i], pieces[piece]) < nearest)
-      return Put(piece, i);
+    if (float way = WayTo(places[i], pieces[piece]);
+        way < nearest && Takes(places[i], piece) && taken[i] < places[i].room)
+      nearest = way, taker = i;
+  if (taker >= 0) return Put(piece, taker);
   if (!pieces[piece].isFree) FlyHome(thing, ways[piece].home);
 }

@@ -73,14 +73,25 @@ class PulledPick : public Component, public PointerTarget {
  public:
   std::function<bool(const Ref<SceneObject>&, bool)> mayPick;
 
-  // It doesn't follow the finger, so it's heard.
-  void OnBeginDrag(PointerEvent&) override { Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft")); }
+  // What doesn't follow the finger is heard. What does lies under it in the end, and would be clicked.
+  void OnBeginDrag(PointerEvent& event) override {
+    event.isScroll |= MayBeMoved(*object);
+    if (!MayBeMoved(*object)) Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
+  }
   void OnEndDrag(PointerEvent& event) override {
-    auto hits = HitTest(event.position);
-    auto partner = hits.empty() ? nullptr : hits[0]->object->GetUp<PulledPick>();
-    if (partner == this) return;  // a tap
+    bool isTap = MayBeMoved(*object) && event.finger->Travel().Length() <= Touch::TapDistance;
+    if (isTap) return Click(object);
+    auto partner = PickAt(event.position);
+    if (partner == this) return;  // a tap, too
     if (mayPick(object, partner != nullptr)) Click(object);
     if (partner) Click(partner->object);
+  }
+
+ private:
+  Ref<PulledPick> PickAt(Vector2 point) const {
+    for (auto& hit : HitTest(point))
+      if (!MayBeMoved(*object) || !hit->object->IsBelow(*object)) return hit->object->GetUp<PulledPick>();
+    return nullptr;
   }
 
   COMPONENT(PulledPick, Component)
