@@ -6,6 +6,7 @@
 struct OrderedPiece {
   Ref<SceneObject> piece;
   std::string sign;  // the same for pieces that may change places
+  float height = 0;  // where it stands
 };
 RECORD(OrderedPiece, piece, sign)
 
@@ -25,6 +26,11 @@ class OrderCellManager : public BaseCellManager {
   void OnStarted() override {
     BaseCellManager::OnStarted();
     for (auto& piece : SortedPieces()) places.Add(piece.piece->anchoredPosition);
+    if (!isKeptInRow) return;
+    for (auto& piece : pieces) {
+      piece.height = piece.piece->anchoredPosition.y;
+      piece.piece->Get<Drag>()->end.Add(this, [this, moved = piece.piece] { MoveUp(moved); });
+    }
   }
   void OnFrame() override {
     if (!isCheckedOnDemand && Row() == wanted && !IsOneAboveAnother()) CheckRow();
@@ -56,16 +62,30 @@ class OrderCellManager : public BaseCellManager {
       Tweens::MoveAnchored(row[i].piece, places[i], Time);
     }
   }
+  // It takes the nearest place, and the others make room.
+  void MoveUp(const Ref<SceneObject>& moved) {
+    constexpr float Time = 0.25f;
+    if (isSolved) return;
+    auto way = [&](Vector2 place) { return std::fabs(place.x - moved->anchoredPosition.x); };
+    auto nearest = std::min_element(places.begin(), places.end(), [&](auto a, auto b) { return way(a) < way(b); });
+    auto row = SortedPieces();
+    auto piece = std::find_if(row.begin(), row.end(), [&](auto& other) { return other.piece == moved; });
+    auto target = row.begin() + (nearest - places.begin());
+    if (piece < target) std::rotate(piece, piece + 1, target + 1);
+    else std::rotate(target, piece, piece + 1);
+    for (int i = 0; i < row.Count(); ++i) Tweens::MoveAnchored(row[i].piece, Vector2(places[i].x, row[i].height), Time);
+  }
   static float PlaceOf(const OrderedPiece& piece) { return piece.piece->WorldPosition().x; }
 
   List<OrderedPiece> pieces;
   std::string wanted;
   bool isCheckedOnDemand = false;  // a button calls CheckRow
   bool isStraightened = false;     // in the end they stand where the first row stood
+  bool isKeptInRow = false;        // whatever is let go takes a place there, on its own height
   Ref<SceneObject> finalTransitions;
   List<Vector2> places;  // from left to right
   bool isSolved = false;
 
   COMPONENT(OrderCellManager, BaseCellManager)
 };
-FIELDS(OrderCellManager, pieces, wanted, isCheckedOnDemand, isStraightened, finalTransitions, CheckRow)
+FIELDS(OrderCellManager, pieces, wanted, isCheckedOnDemand, isStraightened, isKeptInRow, finalTransitions, CheckRow)
