@@ -18,13 +18,20 @@ class OrderCellManager : public BaseCellManager {
     isSolved = true;
     for (auto& piece : pieces)
       if (auto drag = piece.piece->Get<Drag>()) drag->SetEnabled(false);
-    if (isStraightened) Straighten();
+    if (isStraightened) Straighten(SortedPieces());
     Transitions::BeginSet(finalTransitions);
   }
 
   void OnStarted() override {
     BaseCellManager::OnStarted();
     for (auto& piece : SortedPieces()) places.Add(piece.piece->anchoredPosition);
+    if (!isStraightened) return;
+    for (auto& each : pieces) {
+      auto piece = each.piece;
+      auto drag = piece->Get<Drag>();
+      drag->begin.Add(this, [this, piece] { Tweens::KillAll(piece), liftedAt = piece->anchoredPosition; });
+      drag->end.Add(this, [this, piece] { OnLetGo(piece); });
+    }
   }
   void OnFrame() override {
     if (!isCheckedOnDemand && Row() == wanted && !IsOneAboveAnother()) CheckRow();
@@ -47,10 +54,19 @@ class OrderCellManager : public BaseCellManager {
     auto isAbove = [](auto& a, auto& b) { return PlaceOf(a) == PlaceOf(b); };
     return std::adjacent_find(row.begin(), row.end(), isAbove) != row.end();
   }
-  // Squeezed in between others, a piece may cover its neighbour.
-  void Straighten() {
-    constexpr float Time = 0.3f;
+  // Whoever is let go on another takes its place.
+  void OnLetGo(Ref<SceneObject> piece) {
+    constexpr float Beside = 0.45f;  // of the way to the next place
+    if (isSolved) return;
+    Vector2 there = piece->anchoredPosition;
+    piece->anchoredPosition.x += std::copysign(Beside * (places[1].x - places[0].x), there.x - liftedAt.x);
     auto row = SortedPieces();
+    piece->anchoredPosition = there;
+    Straighten(row);
+  }
+  // Squeezed in between others, a piece may cover its neighbour.
+  void Straighten(const List<OrderedPiece>& row) {
+    constexpr float Time = 0.3f;
     for (int i = 0; i < row.Count(); ++i) {
       row[i].piece->Get<Drag>()->EndDrag();
       Tweens::MoveAnchored(row[i].piece, places[i], Time);
@@ -61,9 +77,10 @@ class OrderCellManager : public BaseCellManager {
   List<OrderedPiece> pieces;
   std::string wanted;
   bool isCheckedOnDemand = false;  // a button calls CheckRow
-  bool isStraightened = false;     // in the end they stand where the first row stood
+  bool isStraightened = false;     // let go, they stand where the first row stood
   Ref<SceneObject> finalTransitions;
   List<Vector2> places;  // from left to right
+  Vector2 liftedAt;
   bool isSolved = false;
 
   COMPONENT(OrderCellManager, BaseCellManager)
