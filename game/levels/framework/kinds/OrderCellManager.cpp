@@ -19,7 +19,7 @@ class OrderCellManager : public BaseCellManager {
     isSolved = true;
     for (auto& piece : pieces)
       if (auto drag = piece.piece->Get<Drag>()) drag->SetEnabled(false);
-    if (isStraightened) Straighten();
+    if (isKeptInRow) StandInRow(SortedPieces());
     Transitions::BeginSet(finalTransitions);
   }
 
@@ -53,18 +53,8 @@ class OrderCellManager : public BaseCellManager {
     auto isAbove = [](auto& a, auto& b) { return PlaceOf(a) == PlaceOf(b); };
     return std::adjacent_find(row.begin(), row.end(), isAbove) != row.end();
   }
-  // Squeezed in between others, a piece may cover its neighbour.
-  void Straighten() {
-    constexpr float Time = 0.3f;
-    auto row = SortedPieces();
-    for (int i = 0; i < row.Count(); ++i) {
-      row[i].piece->Get<Drag>()->EndDrag();
-      Tweens::MoveAnchored(row[i].piece, places[i], Time);
-    }
-  }
   // It takes the nearest place, and the others make room.
   void MoveUp(const Ref<SceneObject>& moved) {
-    constexpr float Time = 0.25f;
     if (isSolved) return;
     auto way = [&](Vector2 place) { return std::fabs(place.x - moved->anchoredPosition.x); };
     auto nearest = std::min_element(places.begin(), places.end(), [&](auto a, auto b) { return way(a) < way(b); });
@@ -73,14 +63,20 @@ class OrderCellManager : public BaseCellManager {
     auto target = row.begin() + (nearest - places.begin());
     if (piece < target) std::rotate(piece, piece + 1, target + 1);
     else std::rotate(target, piece, piece + 1);
-    for (int i = 0; i < row.Count(); ++i) Tweens::MoveAnchored(row[i].piece, Vector2(places[i].x, row[i].height), Time);
+    StandInRow(row);
+  }
+  void StandInRow(const List<OrderedPiece>& row) {
+    constexpr float Time = 0.25f;
+    for (int i = 0; i < row.Count(); ++i) {
+      row[i].piece->Get<Drag>()->EndDrag();
+      Tweens::MoveAnchored(row[i].piece, Vector2(places[i].x, row[i].height), Time);
+    }
   }
   static float PlaceOf(const OrderedPiece& piece) { return piece.piece->WorldPosition().x; }
 
   List<OrderedPiece> pieces;
   std::string wanted;
   bool isCheckedOnDemand = false;  // a button calls CheckRow
-  bool isStraightened = false;     // in the end they stand where the first row stood
   bool isKeptInRow = false;        // whatever is let go takes a place there, on its own height
   Ref<SceneObject> finalTransitions;
   List<Vector2> places;  // from left to right
@@ -88,4 +84,4 @@ class OrderCellManager : public BaseCellManager {
 
   COMPONENT(OrderCellManager, BaseCellManager)
 };
-FIELDS(OrderCellManager, pieces, wanted, isCheckedOnDemand, isStraightened, isKeptInRow, finalTransitions, CheckRow)
+FIELDS(OrderCellManager, pieces, wanted, isCheckedOnDemand, isKeptInRow, finalTransitions, CheckRow)
