@@ -73,10 +73,9 @@ class PulledPick : public Component, public PointerTarget {
  public:
   std::function<bool(const Ref<SceneObject>&, bool)> mayPick;
 
-  // What doesn't follow the finger is heard. What does lies under it in the end, and would be clicked.
   void OnBeginDrag(PointerEvent& event) override {
-    event.isScroll |= MayBeMoved(*object);
-    if (!MayBeMoved(*object)) Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
+    if (MayBeMoved(*object)) event.isScroll = true;  // it still lies under the finger in the end, and would be clicked
+    else Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));  // it stays, so it's heard
   }
   void OnEndDrag(PointerEvent& event) override {
     bool isTap = MayBeMoved(*object) && event.finger->Travel().Length() <= Touch::TapDistance;
@@ -89,8 +88,9 @@ class PulledPick : public Component, public PointerTarget {
 
  private:
   Ref<PulledPick> PickAt(Vector2 point) const {
+    bool hidesOthers = MayBeMoved(*object);
     for (auto& hit : HitTest(point))
-      if (!MayBeMoved(*object) || !hit->object->IsBelow(*object)) return hit->object->GetUp<PulledPick>();
+      if (!hidesOthers || !hit->object->IsBelow(*object)) return hit->object->GetUp<PulledPick>();
     return nullptr;
   }
 
