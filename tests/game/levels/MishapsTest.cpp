@@ -104,6 +104,9 @@ constexpr Mishap Mishaps[] = {
     {"TwoOnOnePlace", "268",
      "drag 2 Podium/1\n wait 0.5\n drag 1 Podium/1\n wait 0.5\n drag 3 Podium/2\n wait 0.5\n drag 1 Podium/3\n"
      "expect solved"},
+    {"TheNextOneTakenWhileTheRowStillMoves", "832", "drag 4 Place4 0.1\n drag 2 Place2 0.1\n expect solved"},
+    {"OneLetGoWhileAnotherIsHeld", "832",
+     "press 1\n move Bubble2\n drag 4 Place4\n wait 0.5\n move Place1\n lift\n expect solved"},
     {"AMousePutOnTheCatThatSitsOnTheDog", "NestingBoxes",
      "drag Cat Dog\n wait 0.5\n swipe Mouse 495 380\n wait 0.5\n drag Coat Dog\n wait 4.4\n expect solved"},
     {"AccusedBeforeTheProofs", "WhoIsLying", "tap Suspect1\n wait 1\n expect open"},

@@ -29,7 +29,9 @@ class OrderCellManager : public BaseCellManager {
     if (!isKeptInRow) return;
     for (auto& piece : pieces) {
       piece.height = piece.piece->anchoredPosition.y;
-      piece.piece->Get<Drag>()->end.Add(this, [this, moved = piece.piece] { MoveUp(moved); });
+      auto drag = piece.piece->Get<Drag>();
+      drag->begin.Add(this, [moved = piece.piece] { Tweens::KillAll(moved); });
+      drag->end.Add(this, [this, moved = piece.piece] { MoveUp(moved); });
     }
   }
   void OnFrame() override {
@@ -65,12 +67,12 @@ class OrderCellManager : public BaseCellManager {
     else std::rotate(target, piece, piece + 1);
     StandInRow(row);
   }
+  // What another finger still holds comes later.
   void StandInRow(const List<OrderedPiece>& row) {
     constexpr float Time = 0.25f;
-    for (int i = 0; i < row.Count(); ++i) {
-      row[i].piece->Get<Drag>()->EndDrag();
-      Tweens::MoveAnchored(row[i].piece, Vector2(places[i].x, row[i].height), Time);
-    }
+    for (int i = 0; i < row.Count(); ++i)
+      if (!row[i].piece->Get<Drag>()->isDragging)
+        Tweens::MoveAnchored(row[i].piece, Vector2(places[i].x, row[i].height), Time);
   }
   static float PlaceOf(const OrderedPiece& piece) { return piece.piece->WorldPosition().x; }
 
