@@ -78,7 +78,7 @@ class PulledPick : public Component, public PointerTarget {
     else Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));  // it stays, so it's heard
   }
   void OnEndDrag(PointerEvent& event) override {
-    bool isTap = MayBeMoved(*object) && event.finger->Travel().Length() <= Touch::TapDistance;
+    bool isTap = MayBeMoved(*object) && event.finger->Travel().Length() < Touch::SwipeDistance;  // fingers slip
     if (isTap) return Click(object);
     auto partner = PickAt(event.position);
     if (partner == this) return;  // a tap, too
