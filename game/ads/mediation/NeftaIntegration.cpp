@@ -93,6 +93,7 @@ void NeftaIntegration::Register() {
   Zandor::RegisterIntegration(&integration);
   static NeftaFullScreenAdFactory factory;
   ApplovinAdFactories::Register(&factory);
+  LogOf("Nefta").Info("[Applovin] Ad factory registered with the mediation service.");
 }
 
 Task<ZandorIntegrationResult> NeftaIntegration::InitializeAsync() {
