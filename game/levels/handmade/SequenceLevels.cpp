@@ -291,7 +291,7 @@ class Level13CellManager : public BaseCellManager {
   void NextStepWithValues(const List<std::string>& values) override {
     int number;
     if (!TryGetInputValue(number, values)) return;
-    if (number == answer) NextStep();
+    if (number == answer || number == otherAnswer) NextStep();
     else Failure();
   }
 
@@ -338,21 +338,21 @@ class Level13CellManager : public BaseCellManager {
     if (CheckCorrectAnswer()) NextStep();
   }
 
-  int answer = 0;
+  int answer = 0, otherAnswer = -1;
   List<float> horizontalLocations, verticalLocations;
   List<Ref<SceneObject>> horizontalObjects, verticalObjects;
   List<int> verticalList, horizontalList;
   List<int> finalVerticalList{1, 1, 1, 0, 0, 1, 0, 1}, finalHorizontalList{1, 1, 1, 1, 1, 1};
-  List<int> otherVerticalList;  // is as good
+  List<int> otherVerticalList;  // is as good, and reads otherAnswer
   float offsetPos = 100;
   Vector2 tmpPosition;
   bool isFinished = false;
 
   COMPONENT(Level13CellManager, BaseCellManager)
 };
-FIELDS(Level13CellManager, answer, horizontalLocations, verticalLocations, horizontalObjects, verticalObjects,
-       finalVerticalList, finalHorizontalList, otherVerticalList, offsetPos, SaveStartPosition, HorizontalPick,
-       VerticalPick)
+FIELDS(Level13CellManager, answer, otherAnswer, horizontalLocations, verticalLocations, horizontalObjects,
+       verticalObjects, finalVerticalList, finalHorizontalList, otherVerticalList, offsetPos, SaveStartPosition,
+       HorizontalPick, VerticalPick)
 
 // A code of four digits, judged when the panel is closed.
 class Level555CellManager : public BaseCellManager {
