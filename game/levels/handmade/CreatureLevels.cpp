@@ -170,10 +170,12 @@ class Level1226FlowerController : public Component {
   bool IsFinalized = false;
   bool IsGettingEnoughWater = false;
 
-  void OnTriggerEntered(Ref<Collider> other) override;
-  void OnTriggerLeft(Ref<Collider>) override { isGettingWater = false; }
+  void OnTriggerEntered(Ref<Collider> jet) override;
+  void OnTriggerLeft(Ref<Collider> jet) override { jets.Remove(jet); }
+  void OnDisabled() override { jets.clear(); }
   void OnFrame() override {
     constexpr float Tolerance = 0.1f;
+    bool isGettingWater = !jets.empty();
     float bound = isGettingWater ? transitionDuration : 0;
     if (IsFinalized || currentTransitionAmount == bound) return;
     currentTransitionAmount =
@@ -187,8 +189,8 @@ class Level1226FlowerController : public Component {
  private:
   Ref<Image> happyFlower, sadFlower;
   Ref<Level1226CellManager> cellManager;
+  List<Ref<Collider>> jets;  // that reach it; between two it gets water from both
   float transitionDuration = 0.5f, currentTransitionAmount = 0;
-  bool isGettingWater = false;
 
   COMPONENT(Level1226FlowerController, Component)
 };
@@ -239,8 +241,8 @@ class Level1226CellManager : public BaseCellManager {
 };
 FIELDS(Level1226CellManager, flowers, (fountainController, Needed()))
 
-void Level1226FlowerController::OnTriggerEntered(Ref<Collider>) {
-  isGettingWater = true;
+void Level1226FlowerController::OnTriggerEntered(Ref<Collider> jet) {
+  jets.Add(jet);
   cellManager->FlowerOnCollisionEnter();
 }
 

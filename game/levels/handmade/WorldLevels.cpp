@@ -240,11 +240,16 @@ class Level183DoorController : public Component {
   bool IsOpen = false;
 
   void OnTriggerEntered(Ref<Collider> other) override {
-    if (other->object->tag == Tag::Target) IsOpen = false;
+    if (other->object->tag != Tag::Target) return;
+    crates.Add(other);
+    IsOpen = false;
   }
   void OnTriggerLeft(Ref<Collider> other) override {
-    if (other->object->tag == Tag::Target) IsOpen = true;
+    if (crates.Remove(other)) IsOpen = crates.empty();
   }
+
+ private:
+  List<Ref<Collider>> crates;  // in the way
 
   COMPONENT(Level183DoorController, Component)
 };
