@@ -261,6 +261,16 @@ bool ParseInt64(std::string_view text, int64_t& result) { return ParseWhole(text
 bool ParseUInt64(std::string_view text, uint64_t& result) { return ParseWhole(text, result); }
 bool ParseDouble(std::string_view text, double& result) { return ParseWhole(text, result); }
 
+bool ParseColor(std::string_view text, Color& result) {
+  if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
+  if (text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string_view::npos) return false;
+  auto part = [&](size_t place) {
+    return static_cast<float>(std::stoi(std::string(text.substr(place, 2)), nullptr, 16)) / 255;
+  };
+  result = {part(1), part(3), part(5), text.size() == 9 ? part(7) : 1};
+  return true;
+}
+
 std::u32string Decode(std::string_view text) {
   std::u32string result;
   for (size_t i = 0; i < text.size();) {

@@ -28,6 +28,8 @@ bool ParseInt(std::string_view text, int32_t& result);
 bool ParseInt64(std::string_view text, int64_t& result);
 bool ParseUInt64(std::string_view text, uint64_t& result);
 bool ParseDouble(std::string_view text, double& result);
+// "#RRGGBB" or "#RRGGBBAA".
+bool ParseColor(std::string_view text, Color& result);
 
 // Characters, not bytes.
 int TextLength(std::string_view text);

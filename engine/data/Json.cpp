@@ -81,12 +81,7 @@ bool IsRowFor(const Json& json, const Table& table) {
 
 void ReadColor(const Json& json, const Type& type, void* target) {
   if (!json.is_string()) return ReadFloats(json, type, target, 3, 4);
-  auto text = json.get<std::string>();
-  if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
-      text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string::npos)
-    Refuse(json, type);
-  auto part = [&](size_t place) { return static_cast<float>(std::stoi(text.substr(place, 2), nullptr, 16)) / 255; };
-  *static_cast<Color*>(target) = {part(1), part(3), part(5), text.size() == 9 ? part(7) : 1};
+  if (!ParseColor(json.get_ref<const std::string&>(), *static_cast<Color*>(target))) Refuse(json, type);
 }
 
 Json FloatsToJson(const void* value, size_t count) {

@@ -61,13 +61,7 @@ const std::map<std::string, Color, std::less<>> colorNames = {
 
 bool ReadColor(std::string_view text, Color& color) {
   if (auto named = colorNames.find(text); named != colorNames.end()) return color = named->second, true;
-  if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
-  if (text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string_view::npos) return false;
-  auto part = [&](size_t place) {
-    return static_cast<float>(std::stoi(std::string(text.substr(place, 2)), nullptr, 16)) / 255;
-  };
-  color = {part(1), part(3), part(5), text.size() == 9 ? part(7) : 1};
-  return true;
+  return ParseColor(text, color);
 }
 
 class TagReader {

@@ -14,7 +14,7 @@
 #include "tests/support/Finger.hpp"
 
 // The sanitisers bring their own allocator.
-#if !defined(__SANITIZE_ADDRESS__) && !__has_feature(address_sanitizer)
+#if !__has_feature(address_sanitizer) && !__has_feature(thread_sanitizer)
 namespace {
 size_t allocations = 0;
 }

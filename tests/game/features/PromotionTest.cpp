@@ -7,6 +7,7 @@
 #include "game/features/promotion/MiniCrossPromoController.hpp"
 #include "game/foundation/GlobalEventsManager.hpp"
 #include "game/foundation/InternetConnectionManager.hpp"
+#include "services/http/Http.hpp"
 #include "services/links/LinkOpener.hpp"
 #include "tests/support/ScreenTest.hpp"
 
@@ -76,9 +77,11 @@ TEST_F(Promotion, TheTileChangesEveryFewSecondsAtMost) {
   tile->RefreshPromoImage();
   Engine::Step();
   EXPECT_NE(piece(), first);
-  finger.Tap(tile->object->name);
-  Engine::Run(1);
+  Http::Instance().mode = ServiceMode::Silent;
+  for (int tap = 0; tap < 2; ++tap) finger.Tap(tile->object->name);
+  Engine::Run(11);
   EXPECT_TRUE(LastLink().starts_with("https://example.com/")) << LastLink();
+  EXPECT_EQ(LinkOpener::Instance().Calls().Count(), 1) << "an impatient finger opens the page once";
   LookAt("nowhere");
   EXPECT_TRUE(IsInSight("MessageBox"));
   RemoteConfigManager::FirebaseConfig()->IsCrossPromoEnabled = false;

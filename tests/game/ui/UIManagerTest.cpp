@@ -80,6 +80,11 @@ TEST_F(ScreenTest, ScreensOpenByTheirNames) {
   UIManager::Finish(settings);
   Engine::Run(0.5f);
   EXPECT_EQ(UIManager::CurrentState(), GuiState::None);
+  // Opened twice, a popup gives the back key back all the same.
+  auto warning = ui()->OpenByName("AttTrackingWarningController");
+  EXPECT_EQ(ui()->OpenByName("AttTrackingWarningController"), warning);
+  UIManager::Finish(warning);
+  EXPECT_EQ(GlobalEventsManager::ActiveUI(), "MainScreenController");
   // One that takes the place of what is open, and is made anew for it, lies there once.
   ui()->OpenByName("DailyChallengeController");
   UIManager::Finish(ui()->OpenByName("AdSettingsController"));
