@@ -101,6 +101,9 @@ constexpr Mishap Mishaps[] = {
      "swipe Mouse1 238 310 0.5\n wait 1\n drag Mouse2 Hole3\n wait 3\n expect open\n drag Mouse3 Hole2\n wait 2\n"
      "expect solved"},
     {"TheLargerOfTwoTablesBroughtToTheOther", "358", "drag TableBig TableSmall\n wait 3\n expect solved"},
+    {"APieceThatFliesHomePastItsSlot", "Puzzle",
+     "draw Circle 0 0 20 870 -300 870\n wait 2\n expect failed\n drag Square SlotSquare\n wait 2.5\n"
+     "drag Triangle SlotTriangle\n wait 2.5\n expect open\n drag Circle SlotCircle\n expect solved"},
     {"TwoOnOnePlace", "268",
      "drag 2 Podium/1\n wait 0.5\n drag 1 Podium/1\n wait 0.5\n drag 3 Podium/2\n wait 0.5\n drag 1 Podium/3\n"
      "expect solved"},
