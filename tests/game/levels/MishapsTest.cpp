@@ -104,6 +104,9 @@ constexpr Mishap Mishaps[] = {
     {"APieceThatFliesHomePastItsSlot", "Puzzle",
      "draw Circle 0 0 20 870 -300 870\n wait 2\n expect failed\n drag Square SlotSquare\n wait 2.5\n"
      "drag Triangle SlotTriangle\n wait 2.5\n expect open\n drag Circle SlotCircle\n expect solved"},
+    {"TheLastFieldPaintedWhileTwoOthersClash", "ColorMap",
+     "drag Red Area0\n wait 0.7\n drag Green Area1\n wait 0.7\n drag Blue Area3\n wait 0.7\n press Green\n"
+     "move Area4\n drag Red Area2\n lift\n wait 2\n expect failed"},
     {"TwoOnOnePlace", "268",
      "drag 2 Podium/1\n wait 0.5\n drag 1 Podium/1\n wait 0.5\n drag 3 Podium/2\n wait 0.5\n drag 1 Podium/3\n"
      "expect solved"},
