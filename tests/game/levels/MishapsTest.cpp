@@ -107,6 +107,9 @@ constexpr Mishap Mishaps[] = {
     {"TheLastFieldPaintedWhileTwoOthersClash", "ColorMap",
      "drag Red Area0\n wait 0.7\n drag Green Area1\n wait 0.7\n drag Blue Area3\n wait 0.7\n press Green\n"
      "move Area4\n drag Red Area2\n lift\n wait 2\n expect failed"},
+    {"TwoBarsMovedAtOnce", "13",
+     "press Horizontal6\n move Horizontal5\n drag Horizontal1 Horizontal2\n wait 0.6\n lift\n wait 0.6\n"
+     "swipe Vertical3 -540 0\n expect solved"},
     {"TwoOnOnePlace", "268",
      "drag 2 Podium/1\n wait 0.5\n drag 1 Podium/1\n wait 0.5\n drag 3 Podium/2\n wait 0.5\n drag 1 Podium/3\n"
      "expect solved"},
