@@ -164,7 +164,7 @@ void ColorMapCellManager::CheckArea(int areaIndex, int colorIndex) {
   LogOf(*this).DebugFormat("Coloring to {0}", colorIndex);
   _currentColoring[areaIndex] = colorIndex;
   ColorArea(areaIndex, colorIndex);
-  if (IsClash(areaIndex)) Start(Fail());
+  if (IsClash(areaIndex)) GameScreenController::RunningHint = Start(Fail());  // nobody pays for one that is wiped away
   else if (!_currentColoring.Contains(None)) NextStep();
 }
 
