@@ -270,7 +270,7 @@ FIELDS(HeartSpawnController, HeartGo, targetHeight, duration, spawnInterval, spa
 // sideways.
 class Level13CellManager : public BaseCellManager {
  public:
-  void SaveStartPosition(Ref<SceneObject> rect) { tmpPosition = rect->anchoredPosition; }
+  void SaveStartPosition(Ref<SceneObject> rect) { starts[rect] = rect->anchoredPosition; }
   void HorizontalPick(Ref<SceneObject> rect) {
     Slide(rect, Axis::Y, LaneOf(rect->anchoredPosition.y, horizontalLocations), HorizontalPlace(*rect), horizontalList,
           horizontalLocations);
@@ -330,7 +330,7 @@ class Level13CellManager : public BaseCellManager {
              const List<float>& lanes) {
     constexpr float Time = 0.5f;
     if (place != Nowhere && taken[place])
-      Tweens::MoveAnchoredAxis(bar, axis, axis == Axis::X ? tmpPosition.x : tmpPosition.y, Time)->OnComplete([this] {
+      Tweens::MoveAnchoredAxis(bar, axis, axis == Axis::X ? starts[bar].x : starts[bar].y, Time)->OnComplete([this] {
         RefreshLocations();
       });
     else if (place != Nowhere) Tweens::MoveAnchoredAxis(bar, axis, lanes[lane], Time);
@@ -345,7 +345,7 @@ class Level13CellManager : public BaseCellManager {
   List<int> finalVerticalList{1, 1, 1, 0, 0, 1, 0, 1}, finalHorizontalList{1, 1, 1, 1, 1, 1};
   List<int> otherVerticalList;  // is as good, and reads otherAnswer
   float offsetPos = 100;
-  Vector2 tmpPosition;
+  OrderedMap<Ref<SceneObject>, Vector2> starts;  // of those that are dragged, perhaps by several fingers
   bool isFinished = false;
 
   COMPONENT(Level13CellManager, BaseCellManager)

@@ -77,6 +77,10 @@ TEST(Hints, AColouredMapIsShownForAMoment) {
     EXPECT_EQ(coloured(), 5);
     Engine::Run(0.5f);
     EXPECT_EQ(coloured(), 0);
+    Own(Price(), 0, 0);
+    for (auto area : {"Area0", "Area1"}) Engine::Run(0.7f), finger.Drag("Red", area);
+    finger.Tap("Root/Hint");
+    EXPECT_EQ(Owned("Coin"), Price()) << "the rain would wipe it away at once";
   }));
 }
 

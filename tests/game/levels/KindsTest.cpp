@@ -49,8 +49,11 @@ TEST_F(KindsTest, ThingsReachTheirReceiver) {
   Engine::Run(1);
   EXPECT_LT((MiddleOf("Apple1") - home).Length(), 1);
   EXPECT_EQ(level->stepSize, 0);
-  for (auto apple : {"Apple1", "Apple2"}) finger.Drag(apple, "Hedgehog"), Engine::Run(0.5f);
-  EXPECT_EQ(level->stepSize, 2);
+  ScriptedFinger other;
+  finger.Press(MiddleOf("Apple1")), other.Press(MiddleOf("Apple2"));
+  finger.MoveTo(MiddleOf("Hedgehog")), other.MoveTo(MiddleOf("Hedgehog"));
+  finger.Release(), other.Lift();
+  EXPECT_EQ(level->stepSize, 2) << "given with both hands";
   EXPECT_EQ(successes, 0);
   finger.Drag("Apple3", "Hedgehog");
   EXPECT_EQ(successes, 1);

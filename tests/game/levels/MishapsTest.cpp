@@ -41,6 +41,9 @@ constexpr Mishap Mishaps[] = {
     {"WaterThatWaitsInTheLift", "180",
      "wait 5\n swipe Ramp2 -165 300\n wait 1.8\n swipe Ramp1 0 -150\n wait 30\n swipe Lift 0 514\n wait 4\n"
      "expect solved"},
+    {"TwoRampsHeldAtOnce", "180",
+     "press Ramp1\n move UnderTank\n drag Ramp2 UnderTank\n move Aside\n lift\n wait 12\n drag Lift Upstairs 1\n"
+     "expect solved"},
     {"AStonePhotographedOnce", "390", "drag Object2Camera Target1\n expect failed\n wait 4\n expect open"},
     {"TheSameWrongDoorTwice", "387",
      "drag Key1 Handle1\n expect failed\n wait 1\n drag Key1 Handle1\n expect open\n wait 1\n"
@@ -101,6 +104,15 @@ constexpr Mishap Mishaps[] = {
      "swipe Mouse1 238 310 0.5\n wait 1\n drag Mouse2 Hole3\n wait 3\n expect open\n drag Mouse3 Hole2\n wait 2\n"
      "expect solved"},
     {"TheLargerOfTwoTablesBroughtToTheOther", "358", "drag TableBig TableSmall\n wait 3\n expect solved"},
+    {"APieceThatFliesHomePastItsSlot", "Puzzle",
+     "draw Circle 0 0 20 870 -300 870\n wait 2\n expect failed\n drag Square SlotSquare\n wait 2.5\n"
+     "drag Triangle SlotTriangle\n wait 2.5\n expect open\n drag Circle SlotCircle\n expect solved"},
+    {"TheLastFieldPaintedWhileTwoOthersClash", "ColorMap",
+     "drag Red Area0\n wait 0.7\n drag Green Area1\n wait 0.7\n drag Blue Area3\n wait 0.7\n press Green\n"
+     "move Area4\n drag Red Area2\n lift\n wait 2\n expect failed"},
+    {"TwoBarsMovedAtOnce", "13",
+     "press Horizontal6\n move Horizontal5\n drag Horizontal1 Horizontal2\n wait 0.6\n lift\n wait 0.6\n"
+     "swipe Vertical3 -540 0\n expect solved"},
     {"TwoOnOnePlace", "268",
      "drag 2 Podium/1\n wait 0.5\n drag 1 Podium/1\n wait 0.5\n drag 3 Podium/2\n wait 0.5\n drag 1 Podium/3\n"
      "expect solved"},

@@ -125,7 +125,9 @@ void ColorMapCellManager::OnBoxDrop(int index) {
   if (index >= _boxes.Count()) return LogOf(object).Error("There is no such box of colour");
   auto& box = _boxes[index];
   _chosenBox = None;
-  if (int area = FindArea(box); area != None) CheckArea(area, index);
+  // What another finger still held colours neither a map that is being cleared nor the finished one.
+  bool isOver = stepSize == questionStepSize || (_lock && _lock->IsActive());
+  if (int area = FindArea(box); area != None && !isOver) CheckArea(area, index);
   box.boxDrag->SetEnabled(false);
   Tweens::MoveLocal(box.image->object, box.initialPosition, WayHome)
       ->SetEase(Ease::Linear)
@@ -162,7 +164,7 @@ void ColorMapCellManager::CheckArea(int areaIndex, int colorIndex) {
   LogOf(*this).DebugFormat("Coloring to {0}", colorIndex);
   _currentColoring[areaIndex] = colorIndex;
   ColorArea(areaIndex, colorIndex);
-  if (IsClash(areaIndex)) Start(Fail());
+  if (IsClash(areaIndex)) GameScreenController::RunningHint = Start(Fail());  // nobody pays for one that is wiped away
   else if (!_currentColoring.Contains(None)) NextStep();
 }
 

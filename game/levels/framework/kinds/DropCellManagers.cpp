@@ -5,6 +5,7 @@
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/kinds/Finale.hpp"
+#include "game/levels/framework/toolkit/FliesHome.hpp"
 
 FIELDS(CollisionInputCellManager, effectedObject, finalTransitionTime)
 FIELDS(DragTargetCollisionCellManager, finalTranstionStartTime, finalTranstionEndTime, effectedObject, dropSfxSource)
@@ -90,6 +91,7 @@ void PuzzleCellManager::SendBack(Ref<SceneObject> piece, Ref<Sequence> way) {
   LaterScaled(this, FailureTime, [this, piece, drag] {
     Transitions::BeginSetBelow(piece);
     if (drag) drag->SetEnabled(true);
+    if (auto flight = piece->Get<FliesHome>()) flight->TurnBack();  // past its own slot, too
     EndWithFailure();
   });
 }

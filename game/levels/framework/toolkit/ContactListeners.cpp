@@ -60,11 +60,14 @@ void CollisionEnterListener::TouchBeside(Vector2 home) {
   Tell(place);
 }
 
+// What was carried here lies on the last place that it has reached. But several things may be given at once.
 void CollisionEnterListener::OnFrame() {
-  Ref<Collider> last;
+  List<Ref<Collider>> arrived;
   for (auto& other : List(passing))
-    if (!IsHeld(*object) && !IsHeld(*other->object)) passing.Remove(last = other);
-  if (last && !last->IsLeaving()) Tell(last);  // or another place has just taken it
+    if (!IsHeld(*object) && !IsHeld(*other->object)) passing.Remove(other), arrived.Add(other);
+  if (arrived.Count() > 1 && object->Get<Drag>()) arrived = {arrived.back()};
+  for (auto& other : arrived)
+    if (!other->IsLeaving()) Tell(other);  // or another place has just taken it
 }
 
 void CollisionEnterListener::OnTriggerEntered(Ref<Collider> other) {

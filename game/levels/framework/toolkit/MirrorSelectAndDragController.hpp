@@ -23,7 +23,8 @@ class MirrorSelectAndDragController : public SingleTouchController {
   void ApplyReflectedPositionOfWorldObject(int reflectionIndex);
   // The picked object's twin follows it in every frame.
   void PickReflectionObject(int objectIndex) { pickedReflectionObjectIndex = objectIndex; }
-  void DropReflectionObject(int objectIndex) { (void)objectIndex, pickedReflectionObjectIndex = -1; }
+  // Where it was let go it stays, also when another finger has picked a second one meanwhile.
+  void DropReflectionObject(int objectIndex) { ReflectPosition(objectIndex), pickedReflectionObjectIndex = -1; }
   void Dispose();
 
   void OnStarted() override;
