@@ -144,6 +144,11 @@ TEST_F(BoardsTest, WhatIsOnItsWayOutOfTheYardComesBack) {
   finger.Lift();
   level->object->SetActive(false), Engine::Run(0.2f), level->object->SetActive(true);
   EXPECT_EQ(small->anchoredPosition, place);
+  ScriptedFinger second;
+  finger.Press(MiddleOf("Shape_2")), finger.MoveTo(MiddleOf("Gate"));
+  second.Tap("Reset");
+  EXPECT_EQ(small->anchoredPosition, place) << "out of a finger, too";
+  finger.Lift();
   throwOut();
   finger.Lift();
   Engine::Run(1.5f);
