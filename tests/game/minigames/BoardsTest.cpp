@@ -213,6 +213,13 @@ TEST_F(BoardsTest, ALetterTooManyIsNoFault) {
   EXPECT_EQ(failures, 0);
 }
 
+TEST_F(BoardsTest, LettersKeepTheirSizeWhoeverDrumsOnThem) {
+  Open("Flower1");
+  finger.Tap("Cell6"), finger.Tap("Cell3");
+  Engine::Run(1);
+  EXPECT_EQ(Find("Cell6")->localScale.x, 1);
+}
+
 TEST_F(BoardsTest, ALostMatchCanBePlayedAgain) {
   EmojiTutorialController::SetIsTutorialPlayed(true);
   Open("Emoji1");
