@@ -111,6 +111,12 @@ TEST_F(BoardsTest, TheFenceHoldsAllAroundTheYard) {
   finger.LiftAt(pig + Vector2{200, 500});
   Engine::Run(0.5f);
   EXPECT_EQ(Find("Shape_4")->anchoredPosition.y, 200);
+
+  finger.Press(MiddleOf("Shape_2"));
+  finger.MoveTo(MiddleOf("Shape_3") - Vector2{0, 220});
+  finger.LiftAt(MiddleOf("Shape_3"));  // against the bale that stands before the gate
+  Engine::Run(1.5f);
+  EXPECT_TRUE(IsInSight("Shape_2"));
 }
 
 TEST_F(BoardsTest, WhatIsOnItsWayOutOfTheYardComesBack) {
