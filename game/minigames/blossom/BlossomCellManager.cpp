@@ -18,14 +18,15 @@ class LetterGridCell : public Component {
   void Select() { Selected.Raise(this); }
   void SetVisualState(CellVisualState state) {
     constexpr float FadeTime = 0.4f;
-    Tweens::KillAll(_background->object);
-    if (state == CellVisualState::Normal) Tweens::Tint(_background, normalColor, FadeTime);
+    if (_fading) _fading->Kill();
+    if (state == CellVisualState::Normal) _fading = Tweens::Tint(_background, normalColor, FadeTime);
     else _background->color = state == CellVisualState::Correct ? correctColor : wrongColor;
   }
 
  private:
   Color normalColor{1, 1, 1}, correctColor{0, 1, 0}, wrongColor{1, 0, 0};
   Ref<Image> _background;
+  Ref<Tween> _fading;
 
   COMPONENT(LetterGridCell, Component)
 };

@@ -10,13 +10,11 @@ FIELDS(PuzzleUIDragInput, shapeParentPrefix, shapeChildPrefix, nearestThresholdP
 
 void PuzzleUIDragInput::OnEnabled() {
   Touch::FingerDown.Add(this, &PuzzleUIDragInput::OnFingerDown);
-  Touch::FingerUpdate.Add(this, &PuzzleUIDragInput::OnFingerUpdate);
   Touch::FingerUp.Add(this, &PuzzleUIDragInput::OnFingerUp);
 }
 
 void PuzzleUIDragInput::OnDisabled() {
   Touch::FingerDown.Remove(this, &PuzzleUIDragInput::OnFingerDown);
-  Touch::FingerUpdate.Remove(this, &PuzzleUIDragInput::OnFingerUpdate);
   Touch::FingerUp.Remove(this, &PuzzleUIDragInput::OnFingerUp);
   if (_activeBody) Release(_activeBody->object);
 }
@@ -67,8 +65,9 @@ void PuzzleUIDragInput::OnFingerDown(Ref<Finger> finger) {
   Grabbed.Raise(shape);
 }
 
-void PuzzleUIDragInput::OnFingerUpdate(Ref<Finger> finger) {
-  if (_activeBody && finger == _finger) _activeBody->MoveTo(PlaceUnder(*finger));
+// Only now: another finger may have taken the shape away in this frame.
+void PuzzleUIDragInput::OnPhysicsStep() {
+  if (_activeBody) _activeBody->MoveTo(PlaceUnder(*_finger));
 }
 
 Vector2 PuzzleUIDragInput::PlaceUnder(const Finger& finger) const {

@@ -20,10 +20,10 @@ class PuzzleUIDragInput : public Component {
 
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnPhysicsStep() override;
 
  private:
   void OnFingerDown(Ref<Finger> finger);
-  void OnFingerUpdate(Ref<Finger> finger);
   void OnFingerUp(Ref<Finger> finger);
   bool IsCell(const SceneObject& cell) const;
   Vector2 PlaceUnder(const Finger& finger) const;

@@ -111,6 +111,12 @@ TEST_F(BoardsTest, TheFenceHoldsAllAroundTheYard) {
   finger.LiftAt(pig + Vector2{200, 500});
   Engine::Run(0.5f);
   EXPECT_EQ(Find("Shape_4")->anchoredPosition.y, 200);
+
+  finger.Press(MiddleOf("Shape_2"));
+  finger.MoveTo(MiddleOf("Shape_3") - Vector2{0, 220});
+  finger.LiftAt(MiddleOf("Shape_3"));  // against the bale that stands before the gate
+  Engine::Run(1.5f);
+  EXPECT_TRUE(IsInSight("Shape_2"));
 }
 
 TEST_F(BoardsTest, WhatIsOnItsWayOutOfTheYardComesBack) {
@@ -144,6 +150,11 @@ TEST_F(BoardsTest, WhatIsOnItsWayOutOfTheYardComesBack) {
   finger.Lift();
   level->object->SetActive(false), Engine::Run(0.2f), level->object->SetActive(true);
   EXPECT_EQ(small->anchoredPosition, place);
+  ScriptedFinger second;
+  finger.Press(MiddleOf("Shape_2")), finger.MoveTo(MiddleOf("Gate"));
+  second.Tap("Reset");
+  EXPECT_EQ(small->anchoredPosition, place) << "out of a finger, too";
+  finger.Lift();
   throwOut();
   finger.Lift();
   Engine::Run(1.5f);
@@ -206,6 +217,13 @@ TEST_F(BoardsTest, ALetterTooManyIsNoFault) {
   Engine::Run(1);
   EXPECT_EQ(successes, 1);
   EXPECT_EQ(failures, 0);
+}
+
+TEST_F(BoardsTest, LettersKeepTheirSizeWhoeverDrumsOnThem) {
+  Open("Flower1");
+  finger.Tap("Cell6"), finger.Tap("Cell3");
+  Engine::Run(1);
+  EXPECT_EQ(Find("Cell6")->localScale.x, 1);
 }
 
 TEST_F(BoardsTest, ALostMatchCanBePlayedAgain) {
