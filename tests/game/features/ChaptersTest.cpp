@@ -255,6 +255,24 @@ TEST(ChapterPlay, ANightmareTakesOneSkipForAQuestion) {
   });
 }
 
+// What comes by itself takes no tap that was meant for what was there.
+TEST(ChapterPlay, AHastyFingerSpoilsNoQuestion) {
+  OnMap([] {
+    Own(0, 0, 3);
+    LevelManager::PlaySpecialChapter(BonusCategory::Movie, 1);
+    AwaitQuiz(1);
+    for (int tap = 0; tap < 3; ++tap) finger.TapAt(MiddleOf("Root/Skip")), Engine::Run(0.15f);
+    EXPECT_EQ(Owned("Skip"), 2);
+    AwaitQuiz(2);
+    TapText(Answer(1));
+    auto hurry = [] { finger.TapAt(MiddleOf("Answer2")), Engine::Run(0.15f); };
+    while (LevelManager::CurrentLevelNo == 2) hurry();
+    hurry();
+    Engine::Run(2);
+    EXPECT_TRUE(IsOpen(GuiState::None));
+  });
+}
+
 TEST(ChapterPlay, AnswersStandInAnyOrder) {
   OnMap([] {
     std::set<int> places;
