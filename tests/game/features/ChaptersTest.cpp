@@ -13,6 +13,7 @@
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/meta/phases/GameManager.hpp"
 #include "game/ui/LocalizationManager.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/ScreenTest.hpp"
 #include "tests/support/Solution.hpp"
@@ -119,6 +120,8 @@ TEST_P(QuizChapters, AreFailedSavedLeftAndEnded) {
     Watch(true);
     for (int level = 5; level <= 10; ++level) AwaitQuiz(level), TapText(Answer(1));
     Await([] { return IsOpen(GuiState::SpecialLevelSuccess); });
+    Engine::Run(0.3f);
+    finger.TapAt(MiddleOf("ContinueButton"));  // in vain: it was meant for the last question
     Engine::Run(1);
     LookAt("chapter-complete");
     finger.Tap("ContinueButton");
@@ -163,7 +166,10 @@ TEST(ChapterPlay, AChallengeHasASecondChance) {
     AwaitQuiz(1);
     auto isOver = [] { return IsOpen(GuiState::ChallengeSecondChance); };
     Await(isOver, 50);
+    Engine::Run(0.3f);
+    finger.TapAt(MiddleOf("WatchButton"));
     Engine::Run(1);
+    EXPECT_FALSE(Ads::AreShowing()) << "it was meant for the board";
     LookAt("time-up");
     finger.Tap("WatchButton");
     Watch(true);
