@@ -240,11 +240,15 @@ TEST(ChapterPlay, StartedOverCanBeWon) {
   });
 }
 
-TEST(ChapterPlay, ANightmareTakesOneSkipForAQuestion) {
+TEST(ChapterPlay, ANightmareTakesOneAnswerAndOneSkipForAQuestion) {
   OnMap([] {
     Own(0, 0, 5);
     Enter("NightmareTab/Button", "NMWalls");
     AwaitQuiz(1);
+    auto level = UIManager::Instance()->GameScreen()->LevelRoot()->GetDown<BaseCellManager>();
+    for (int tap = 0; tap < 8; ++tap) finger.TapAt(MiddleOf("Answer1")), Engine::Run(0.1f);
+    EXPECT_EQ(level->stepSize, 1);
+    Engine::Run(1);
     for (int i = 0; i < 4; ++i) finger.TapAt(MiddleOf("Root/Skip"));
     EXPECT_EQ(Owned("Skip"), 4);
     Engine::Run(3);
