@@ -44,8 +44,10 @@ void ChapterOfferController::AddHandlers() {
   view->OnNoClick.Add(this, &ChapterOfferController::OnClickExit);
   UIManager::WhenBackIsPressed(this, &ChapterOfferController::OnBack);
 }
+// It comes by itself, where a finger may still be busy with the level.
 void ChapterOfferController::Open() {
   ViewController::Open();
+  UIExtensions::Shield(object);
   Managers::AxonEvents::RewardedAdOpportunity();
 }
 
@@ -173,6 +175,10 @@ class BonusSuccessController : public ViewController<BonusSuccessView> {
   void AddHandlers() override {
     view->OnClick.Add(this, &BonusSuccessController::OnExit);
     UIManager::WhenBackIsPressed(this, &BonusSuccessController::OnBack);
+  }
+  void Open() override {
+    ViewController::Open();
+    UIExtensions::Shield(object);
   }
 
  private:

@@ -19,6 +19,7 @@
 #include "game/ui/UIManager.hpp"
 #include "game/ui/widgets/Relay.hpp"
 #include "game/ui/widgets/RunningNumber.hpp"
+#include "game/ui/widgets/UIExtensions.hpp"
 
 // What the screen shows, and how it is prepared for a level.
 namespace Core::UI {
@@ -191,6 +192,7 @@ void GameScreenController::PrepareForBonusLevel(int levelNo, bool isChapterEntra
   if (isCustomSkipActive && Configs::SpecialChapterConfig::TryGetTitleTexts(category, key, fallback))
     title = LocalizationManager::Get(key, fallback);
   UpdateLevelTitle(title);
+  UIExtensions::Shield(view->SkipButton->object);  // whoever taps it twice skips one level
   if (auto timer = view->LevelTimerController; timer && BonusCategoryInfo::IsChallenge(category)) {
     timer->Open();
     timer->StartTimer(static_cast<float>(RemoteConfigManager::ChallengeLevelConfig()->challengeLevelTimerDuration));

@@ -13,6 +13,7 @@
 #include "game/levels/gameplay/GameScreenController.hpp"
 #include "game/meta/phases/GameManager.hpp"
 #include "game/ui/LocalizationManager.hpp"
+#include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/ScreenTest.hpp"
 #include "tests/support/Solution.hpp"
@@ -119,6 +120,8 @@ TEST_P(QuizChapters, AreFailedSavedLeftAndEnded) {
     Watch(true);
     for (int level = 5; level <= 10; ++level) AwaitQuiz(level), TapText(Answer(1));
     Await([] { return IsOpen(GuiState::SpecialLevelSuccess); });
+    Engine::Run(0.3f);
+    finger.TapAt(MiddleOf("ContinueButton"));  // in vain: it was meant for the last question
     Engine::Run(1);
     LookAt("chapter-complete");
     finger.Tap("ContinueButton");
@@ -163,7 +166,10 @@ TEST(ChapterPlay, AChallengeHasASecondChance) {
     AwaitQuiz(1);
     auto isOver = [] { return IsOpen(GuiState::ChallengeSecondChance); };
     Await(isOver, 50);
+    Engine::Run(0.3f);
+    finger.TapAt(MiddleOf("WatchButton"));
     Engine::Run(1);
+    EXPECT_FALSE(Ads::AreShowing()) << "it was meant for the board";
     LookAt("time-up");
     finger.Tap("WatchButton");
     Watch(true);
@@ -234,11 +240,15 @@ TEST(ChapterPlay, StartedOverCanBeWon) {
   });
 }
 
-TEST(ChapterPlay, ANightmareTakesOneSkipForAQuestion) {
+TEST(ChapterPlay, ANightmareTakesOneAnswerAndOneSkipForAQuestion) {
   OnMap([] {
     Own(0, 0, 5);
     Enter("NightmareTab/Button", "NMWalls");
     AwaitQuiz(1);
+    auto level = UIManager::Instance()->GameScreen()->LevelRoot()->GetDown<BaseCellManager>();
+    for (int tap = 0; tap < 8; ++tap) finger.TapAt(MiddleOf("Answer1")), Engine::Run(0.1f);
+    EXPECT_EQ(level->stepSize, 1);
+    Engine::Run(1);
     for (int i = 0; i < 4; ++i) finger.TapAt(MiddleOf("Root/Skip"));
     EXPECT_EQ(Owned("Skip"), 4);
     Engine::Run(3);
@@ -252,6 +262,24 @@ TEST(ChapterPlay, ANightmareTakesOneSkipForAQuestion) {
     GameScreenController::SetIsHintUsedInThisLevel(true);
     finger.Tap("Root/Skip");
     EXPECT_EQ(Owned("Skip"), 2) << "the next level can be skipped as ever";
+  });
+}
+
+// What comes by itself takes no tap that was meant for what was there.
+TEST(ChapterPlay, AHastyFingerSpoilsNoQuestion) {
+  OnMap([] {
+    Own(0, 0, 3);
+    LevelManager::PlaySpecialChapter(BonusCategory::Movie, 1);
+    AwaitQuiz(1);
+    for (int tap = 0; tap < 3; ++tap) finger.TapAt(MiddleOf("Root/Skip")), Engine::Run(0.15f);
+    EXPECT_EQ(Owned("Skip"), 2);
+    AwaitQuiz(2);
+    TapText(Answer(1));
+    auto hurry = [] { finger.TapAt(MiddleOf("Answer2")), Engine::Run(0.15f); };
+    while (LevelManager::CurrentLevelNo == 2) hurry();
+    hurry();
+    Engine::Run(2);
+    EXPECT_TRUE(IsOpen(GuiState::None));
   });
 }
 

@@ -17,6 +17,7 @@
 #include "game/levels/gameplay/SubButtonController.hpp"
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
+#include "game/ui/widgets/UIExtensions.hpp"
 
 using Core::Managers::AdsManager, Core::Managers::AudioManager, Core::Managers::LevelManager;
 using Core::Managers::LocalizationManager, Core::Managers::RemoteConfigManager;
@@ -195,6 +196,7 @@ void NightmareLevelCellManager::OnAnimationComplete() {
   Lock(false);
   if (!IsBehindIntro()) AdsManager::Instance()->WatchInterstitial(Core::IntersType::Nightmare);
   UpdateQuestion();
+  Core::UI::UIExtensions::Shield(object);  // whoever taps on and on has not read it yet
 }
 
 // Whoever has lost can skip nothing any more.

@@ -118,8 +118,8 @@ class SpecialLevelController : public ViewController<SpecialLevelView>, public I
     LocalizationManager::OnLanguageChange.Add(this, [this] { OnLanguageChange(); });
     OnLanguageChange();
     UIManager::OnGuiStateChange.Add(this, [this](HeadGuiState, GuiState) { UIExtensions::Shield(object); });
-    // The wheel brings it by itself.
-    if (IsRush() && LevelManager::IsBonusLevelsActive) UIExtensions::Shield(object);
+    // In a chapter it comes by itself, where a moment ago something else was to be tapped.
+    if (LevelManager::IsBonusLevelsActive) UIExtensions::Shield(object);
   }
   void OnDisabled() override {
     LocalizationManager::OnLanguageChange.RemoveAll(this);
