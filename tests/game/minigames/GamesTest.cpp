@@ -12,6 +12,7 @@
 #include "game/minigames/stickers/StickerController.hpp"
 #include "game/minigames/tapaway/TapAwayCellManager.hpp"
 #include "tests/support/Finger.hpp"
+#include "tests/support/Solution.hpp"
 
 using Core::Managers::LevelManager;
 
@@ -156,6 +157,18 @@ TEST_F(GamesTest, AShapeFollowsOneFingerAndKeepsItsSize) {
   EXPECT_EQ(shape->GetDown<BoxCollider>(WithInactive)->size, size);
   EXPECT_EQ(shape->Get<Body2D>()->type, BodyType::Kinematic);
   finger.Lift();
+}
+
+TEST_F(GamesTest, WhoBeginsAnewPutsNoShapeDown) {
+  Play("Levels/Blocks1/Level");
+  PlaySteps("Blocks1", "swipe Shape_1/BoxCell 75 440\ndrag Shape_2/BoxCell Hole3\ndrag Shape_3/BoxCell Hole6");
+  finger.Press(MiddleOf("Shape_4/BoxCell"));
+  finger.MoveTo(MiddleOf("Hole9"));
+  script->ResetGame();
+  finger.Lift();
+  EXPECT_EQ(successes, 0);
+  Engine::Run(0.3f);
+  PlaySolution("Blocks1");
 }
 
 TEST_F(GamesTest, AJigsawIsWholeWhenEveryPieceLiesInIt) {
