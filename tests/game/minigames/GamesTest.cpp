@@ -173,6 +173,10 @@ TEST_F(GamesTest, WhoBeginsAnewPutsNoShapeDown) {
 
 TEST_F(GamesTest, AJigsawIsWholeWhenEveryPieceLiesInIt) {
   Play("Levels/Jigsaw1/Level");
+  finger.Tap("Piece1");
+  Engine::Run(0.1f);
+  script->ResetGame();
+  EXPECT_EQ(Find("Piece1")->LocalAngles(), Vector3());
   auto drag = [](const std::string& piece, const std::string& place) {
     finger.Drag(piece, place);
     Engine::Run(0.3f);
