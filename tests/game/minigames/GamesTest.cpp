@@ -309,6 +309,16 @@ TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {
   EXPECT_EQ(CountOf("Blue") + CountOf("MeshControlObject"), 0);
 }
 
+TEST_F(GamesTest, BallsThatAreLetGoTwiceNeedAGround) {
+  Play("Levels/LoveBalls1/Level");
+  finger.Tap("LetGo");
+  Engine::Run(0.3f);
+  finger.Tap("LetGo");
+  Engine::Run(3);
+  EXPECT_EQ(successes, 0);
+  EXPECT_EQ(failures, 1);
+}
+
 TEST_F(GamesTest, AStickerComesOffOnceAndRollsBackIfItIsLetGo) {
   Play("Levels/Stickers1/Level");
   auto sticker = Find("Sticker1");
