@@ -26,6 +26,7 @@ void JigsawPiece::SetScatteredPosition(Vector2 place, float scale) {
   IsSolved = false;
   drag->interactable = true;
   object->SetLocalPosition(place);
+  object->SetLocalAngles({});  // tapped just before, it still tilted
   object->localScale = {scale, scale, 1};
 }
 

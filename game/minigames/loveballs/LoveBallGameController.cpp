@@ -199,7 +199,9 @@ void LoveBallGameController::PutBallsBack() {
   auto putBack = [](const Ref<SceneObject>& ball, Vector2 place) {
     TakeColliderAway(ball);
     Tweens::KillAll(ball);
-    ball->Get<Body2D>()->type = BodyType::Static;
+    auto body = ball->Get<Body2D>();
+    body->type = BodyType::Static;
+    body->velocity = {}, body->angularVelocity = 0;  // it may be let go again at once
     ball->SetLocalPosition(place);
     ball->SetLocalAngles({});
   };

@@ -12,6 +12,7 @@ class BlocksCellManager : public BaseCellManager {
  public:
   void ResetGame() override {
     if (stepSize == questionStepSize) return;
+    _held = nullptr;  // taken out of the hand, it isn't put down
     for (auto& [shape, place] : _homes) FlyHome(shape, place);
   }
   void OnCreated() override;
@@ -117,7 +118,7 @@ void BlocksCellManager::OnFrame() {
 }
 
 void BlocksCellManager::OnReleased(Ref<SceneObject> shape) {
-  _held = nullptr;
+  if (!std::exchange(_held, nullptr)) return;
   Tweens::KillAll(shape);
   shape->localScale = {1, 1, 1};
   if (CellsInFrame(*shape).empty()) {  // beside the frame it may lie anywhere

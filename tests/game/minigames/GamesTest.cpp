@@ -12,6 +12,7 @@
 #include "game/minigames/stickers/StickerController.hpp"
 #include "game/minigames/tapaway/TapAwayCellManager.hpp"
 #include "tests/support/Finger.hpp"
+#include "tests/support/Solution.hpp"
 
 using Core::Managers::LevelManager;
 
@@ -158,8 +159,24 @@ TEST_F(GamesTest, AShapeFollowsOneFingerAndKeepsItsSize) {
   finger.Lift();
 }
 
+TEST_F(GamesTest, WhoBeginsAnewPutsNoShapeDown) {
+  Play("Levels/Blocks1/Level");
+  PlaySteps("Blocks1", "swipe Shape_1/BoxCell 75 440\ndrag Shape_2/BoxCell Hole3\ndrag Shape_3/BoxCell Hole6");
+  finger.Press(MiddleOf("Shape_4/BoxCell"));
+  finger.MoveTo(MiddleOf("Hole9"));
+  script->ResetGame();
+  finger.Lift();
+  EXPECT_EQ(successes, 0);
+  Engine::Run(0.3f);
+  PlaySolution("Blocks1");
+}
+
 TEST_F(GamesTest, AJigsawIsWholeWhenEveryPieceLiesInIt) {
   Play("Levels/Jigsaw1/Level");
+  finger.Tap("Piece1");
+  Engine::Run(0.1f);
+  script->ResetGame();
+  EXPECT_EQ(Find("Piece1")->LocalAngles(), Vector3());
   auto drag = [](const std::string& piece, const std::string& place) {
     finger.Drag(piece, place);
     Engine::Run(0.3f);
@@ -290,6 +307,16 @@ TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {
   Engine::Run(0.5f);
   EXPECT_EQ(Find("Blue")->WorldPosition(), place);
   EXPECT_EQ(CountOf("Blue") + CountOf("MeshControlObject"), 0);
+}
+
+TEST_F(GamesTest, BallsThatAreLetGoTwiceNeedAGround) {
+  Play("Levels/LoveBalls1/Level");
+  finger.Tap("LetGo");
+  Engine::Run(0.3f);
+  finger.Tap("LetGo");
+  Engine::Run(3);
+  EXPECT_EQ(successes, 0);
+  EXPECT_EQ(failures, 1);
 }
 
 TEST_F(GamesTest, AStickerComesOffOnceAndRollsBackIfItIsLetGo) {
