@@ -83,6 +83,11 @@ TEST(Map, LeadsBackToTheLevelOutOfSight) {
       EXPECT_GT(std::fabs(TheMap()->View()->ScrollContentRect->LocalPosition().y - home), 900);
       LookAt(way > 0 ? "map-level-above" : "map-level-below");
       finger.Tap("MissingLevel/Arrow");
+      // Just when the pointer goes, a screen hides the map.
+      Engine::Run(0.4f);
+      finger.Tap("SpecialTab/Button");
+      Engine::Run(0.5f);
+      Touch::Back();
       Engine::Run(1);
       EXPECT_NEAR(TheMap()->View()->ScrollContentRect->LocalPosition().y, home, 1);
       EXPECT_FALSE(IsInSight("MissingLevel/Arrow"));
