@@ -177,6 +177,8 @@ void HeaderFooterController::PerformHomeClick() {
   auto screens = UIManager::Instance();
   if (UIManager::CurrentState() != GuiState::None || UIManager::CurrentHeadState() != HeadGuiState::Main)
     return screens->ReturnToMap();
+  // The tab may have closed the panel of an old level, which was only a visit.
+  if (auto profile = ProfileManager::Instance(); profile->IsReady()) profile->Set("LevelIndex", profile->NextLevel());
   screens->Map->ScrollToLastOpenedLevel(ScrollHomeSeconds);
 }
 

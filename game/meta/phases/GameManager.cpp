@@ -277,9 +277,7 @@ bool GameManager::StartPhase(MainScenePhase phase) {
 // A profile that came late comes first; the cursor then moves at the next occasion.
 bool GameManager::AdvanceMap() {
   if (profileUpdateHelper.IsProfileUpdated) return TakeOverLateProfile(), false;
-  auto profile = ProfileManager::Instance();
-  bool isAtEnd = profile->NextLevel() < profile->Get<int>("OpenedLevel") || profile->IsRoadSolved();
-  if (std::exchange(isLevelDone, false) && isAtEnd) {
+  if (std::exchange(isLevelDone, false) && ProfileManager::Instance()->IsRoadPlayed()) {
     mapAdvance->IsNewLevelOpened = false;  // what was left out may lie anywhere
     return GoToOpenedLevel(SecondsHome), false;
   }

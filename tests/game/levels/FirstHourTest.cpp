@@ -54,22 +54,25 @@ TEST(FirstHour, GoesOnAfterTheLastLevel) {
     Engine::Run(1);
   };
   EXPECT_TRUE(Game::Run([&] {
-    Order() = {"DragTarget", "CatNap", "836"};
+    Order() = {"DragTarget", "CatNap", "836", "ShakeInput"};
     Game::Begin();
     ASSERT_GE(Game::ReachMap(), 0);
     profile()->SaveLevelProgress(1, "DragTarget", true);
     profile()->SaveLevelProgress(2, "CatNap", false);
-    profile()->Set("OpenedLevel", 3);
+    profile()->SaveLevelProgress(3, "836", true);
+    profile()->Set("OpenedLevel", 4);
     EXPECT_FALSE(MapAdvanceHelper().IsEndGameCrossPromoTime()) << "the last level is still to be played";
     UIManager::Instance()->ReturnToMap();
     Engine::Run(1);
     play();
-    EXPECT_EQ(LevelManager::CurrentLevelNo, 3);
-    pass([] { LevelManager::Success(0); });
+    EXPECT_EQ(LevelManager::CurrentLevelNo, 4);
+    pass([] { LevelManager::SkipLevel(); });
     EXPECT_TRUE(MapAdvanceHelper().IsEndGameCrossPromoTime());
-    play();
-    EXPECT_EQ(LevelManager::CurrentLevelNo, 2) << "was skipped";
-    pass([] { LevelManager::Success(0); });
+    for (int skipped : {2, 4}) {
+      play();
+      EXPECT_EQ(LevelManager::CurrentLevelNo, skipped);
+      pass([] { LevelManager::Success(0); });
+    }
     EXPECT_EQ(Find("MainScreen/Root/Play/Face/Level")->Get<RichText>()->text, "Extras");
     play();
     EXPECT_TRUE(IsOpen(GuiState::SpecialLevelMain));

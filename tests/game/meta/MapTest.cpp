@@ -83,6 +83,11 @@ TEST(Map, LeadsBackToTheLevelOutOfSight) {
       EXPECT_GT(std::fabs(TheMap()->View()->ScrollContentRect->LocalPosition().y - home), 900);
       LookAt(way > 0 ? "map-level-above" : "map-level-below");
       finger.Tap("MissingLevel/Arrow");
+      // Just when the pointer goes, a screen hides the map.
+      Engine::Run(0.4f);
+      finger.Tap("SpecialTab/Button");
+      Engine::Run(0.5f);
+      Touch::Back();
       Engine::Run(1);
       EXPECT_NEAR(TheMap()->View()->ScrollContentRect->LocalPosition().y, home, 1);
       EXPECT_FALSE(IsInSight("MissingLevel/Arrow"));
@@ -146,14 +151,16 @@ TEST(Map, KeepsThePlaceOfWhoVisitsAnOldLevel) {
     UIManager::Instance()->ReturnToMap();
     Engine::Run(1);
     if (UIManager::CurrentState() != GuiState::None) UIManager::Instance()->ReturnToMap();
-    finger.TapAt(Screen::Area().Centre() + PlaceOf(2));
-    Engine::Run(0.5f);
-    ASSERT_EQ(UIManager::CurrentState(), GuiState::LevelStart);
-    EXPECT_EQ(Managers::LevelManager::CurrentLevelNo, 2);
-    finger.Tap("LevelStartPanel/Root/Close");
-    Engine::Run(1.5f);
-    EXPECT_EQ(ProfileManager::Instance()->Get<int>("LevelIndex"), 4);
-    EXPECT_NEAR(PlaceOf(4).y, 0, 1);
+    for (auto way : {"LevelStartPanel/Root/Close", "HomeTab/Button"}) {
+      finger.TapAt(Screen::Area().Centre() + PlaceOf(2));
+      Engine::Run(0.5f);
+      ASSERT_EQ(UIManager::CurrentState(), GuiState::LevelStart);
+      EXPECT_EQ(Managers::LevelManager::CurrentLevelNo, 2);
+      finger.Tap(way);
+      Engine::Run(1.5f);
+      EXPECT_EQ(ProfileManager::Instance()->Get<int>("LevelIndex"), 4) << way;
+      EXPECT_NEAR(PlaceOf(4).y, 0, 1) << way;
+    }
     finger.Tap("MainScreen/Root/Play");
     Engine::Run(0.5f);
     EXPECT_EQ(Managers::LevelManager::CurrentLevelNo, 4);
