@@ -247,6 +247,7 @@ class Level183DoorController : public Component {
   void OnTriggerLeft(Ref<Collider> other) override {
     if (crates.Remove(other)) IsOpen = crates.empty();
   }
+  void OnDisabled() override { crates.clear(); }  // shown again, it is told of them anew
 
  private:
   List<Ref<Collider>> crates;  // in the way
