@@ -42,7 +42,7 @@ constexpr Mishap Mishaps[] = {
      "wait 5\n swipe Ramp2 -165 300\n wait 1.8\n swipe Ramp1 0 -150\n wait 30\n swipe Lift 0 514\n wait 4\n"
      "expect solved"},
     {"TwoRampsHeldAtOnce", "180",
-     "press Ramp1\n move UnderTank\n drag Ramp2 UnderTank\n move Aside\n lift\n wait 12\n drag Lift Upstairs 1\n"
+     "press Ramp1\n move UnderTank\n drag Ramp2 UnderTank\n move Aside\n wait 12\n lift\n drag Lift Upstairs 1\n"
      "expect solved"},
     {"AStonePhotographedOnce", "390", "drag Object2Camera Target1\n expect failed\n wait 4\n expect open"},
     {"TheSameWrongDoorTwice", "387",

@@ -60,7 +60,7 @@ void MirrorSelectAndDragController::OnStarted() {
 void MirrorSelectAndDragController::OnFrame() {
   if (!worldController) return;
   if (currentFinger) worldController->OnFingerDrag(RescaleFingerPosition(currentFinger));
-  ReflectPosition(pickedReflectionObjectIndex);
+  for (int index : picked) ReflectPosition(index);
 }
 
 // A button in front of the world, such as the one for a new start, is not meant for the world.

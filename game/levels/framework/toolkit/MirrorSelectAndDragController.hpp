@@ -8,7 +8,6 @@ class MirrorSelectAndDragController : public SingleTouchController {
  public:
   Ref<RawImage> rawImage;                    // shows the world; a WorldPicture also finds what is touched in it
   List<Ref<SceneObject>> ReflectionObjects;  // on the picture; their twins in the world follow them
-  int pickedReflectionObjectIndex = -1;
   Ref<SceneObject> worldInstance;
   Ref<ThreeDimWorldControllerBase> worldController;
 
@@ -21,10 +20,9 @@ class MirrorSelectAndDragController : public SingleTouchController {
   void PutBackReflectionObjects();
   void ReflectPosition(int index);
   void ApplyReflectedPositionOfWorldObject(int reflectionIndex);
-  // The picked object's twin follows it in every frame.
-  void PickReflectionObject(int objectIndex) { pickedReflectionObjectIndex = objectIndex; }
-  // Where it was let go it stays, also when another finger has picked a second one meanwhile.
-  void DropReflectionObject(int objectIndex) { ReflectPosition(objectIndex), pickedReflectionObjectIndex = -1; }
+  // A picked object's twin follows it in every frame. Several fingers may hold one each.
+  void PickReflectionObject(int objectIndex) { picked.Add(objectIndex); }
+  void DropReflectionObject(int objectIndex) { ReflectPosition(objectIndex), picked.Remove(objectIndex); }
   void Dispose();
 
   void OnStarted() override;
@@ -37,6 +35,7 @@ class MirrorSelectAndDragController : public SingleTouchController {
   void ShowWorld(Ref<Camera> camera);
 
   List<Vector2> firstPlaces;
+  List<int> picked;
 
   COMPONENT(MirrorSelectAndDragController, SingleTouchController)
 };
