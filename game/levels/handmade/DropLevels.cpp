@@ -322,7 +322,7 @@ FIELDS(Level267ShakeListener)
 class Level306CellManager : public DragTargetCollisionCellManager {
  public:
   void OnFrame() override {
-    if (hasTurned || questionStepSize != stepSize + 1) return;
+    if (hasTurned || stepSize + 1 < questionStepSize) return;  // the last two may come at once
     hasTurned = true;
     Transitions::BeginOnly(headTransition);
   }
