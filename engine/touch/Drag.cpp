@@ -6,7 +6,7 @@
 namespace engine {
 
 FIELDS(Drag, target, interactable, clampX, clampY, minX, maxX, minY, maxY, begin, end, EndDrag)
-FIELDS(TapGesture, tapped)
+FIELDS(TapGesture, slip, tapped)
 FIELDS(SwipeGesture, fromHere, swiped, turned)
 
 namespace {
@@ -66,8 +66,9 @@ void Drag::Step(PointerEvent& event) {
 }
 
 void TapGesture::OnPointerClick(PointerEvent& event) {
-  auto& finger = *event.finger;
-  if (finger.Travel().Length() <= Touch::TapDistance && finger.age <= Touch::tapTime) tapped.RaiseGuarded(event.finger);
+  float travel = event.finger->Travel().Length();
+  bool isTap = travel <= Touch::TapDistance && event.finger->age <= Touch::tapTime;
+  if (isTap || travel < slip) tapped.RaiseGuarded(event.finger);
 }
 
 void SwipeGesture::OnEnabled() { Touch::FingerDown.Add(this, &SwipeGesture::OnFingerDown); }

@@ -49,6 +49,7 @@ class Drag : public Component, public PointerTarget {
 // Calls with the finger that pressed the object and lifted again at the same place.
 class TapGesture : public Component, public PointerTarget {
  public:
+  float slip = 0;  // it may go so far, at its leisure; 0: as any tap
   Event<Ref<Finger>> tapped;
   void OnPointerDown(PointerEvent&) override {}
   void OnPointerClick(PointerEvent& event) override;

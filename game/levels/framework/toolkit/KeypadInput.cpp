@@ -28,7 +28,7 @@ class KeypadInput : public Component {
 
   void OnStarted() override {
     cellManager = object->GetUp<BaseCellManager>(SkipSelf);
-    LevelManager::OnLevelFailStart.Add(this, [this] { SetText(""); });
+    if (!labels.empty()) LevelManager::OnLevelFailStart.Add(this, [this] { SetText(""); });
     Show();
   }
 
@@ -44,7 +44,7 @@ class KeypadInput : public Component {
       labels[i]->text = i < written.Count() ? std::to_string(written[i]) : "";
   }
 
-  List<Ref<TextGraphic>> labels;  // one for all digits, or one for each
+  List<Ref<TextGraphic>> labels;  // one for all digits, or one for each; none where a field shows what is typed
   int longest = 3;
   List<int> written;
   bool isEntered = false;
