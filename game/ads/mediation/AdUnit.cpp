@@ -136,6 +136,7 @@ void AdUnit::Take(AdSignal signal, const AdInfo& info) {
       if (!info.placement.empty()) ad->Tag = info.placement;  // nobody knew it when the ad was loaded
       // The game stands still under an ad. If it goes on that long, the SDK has forgotten to tell of the end, and no
       // other ad would be loaded or shown in this run.
+      unended.Stop();
       unended =
           Later(NoOwner, ForgottenSeconds, [self = Ref<AdUnit>(this), info] { self->Take(AdSignal::Hidden, info); });
       return Shown.RaiseGuarded(ad);

@@ -150,6 +150,18 @@ TEST_F(MediationTest, ALoadWithoutAnAnswerCanBeRepeated) {
   EXPECT_TRUE(unit->State().isLoaded);
 }
 
+// The network forgot to tell of its end.
+TEST_F(MediationTest, AnAdWithoutAnEndDoesNotEndTheNextOne) {
+  auto unit = New<AdUnit>(AdKind::Rewarded, "a");
+  unit->Initialize();
+  unit->Load();
+  Listen(unit);
+  for (int i = 0; i < 2; ++i) sdk.signalled.Raise(AdSignal::Displayed, {.kind = AdKind::Rewarded, .unit = "a"});
+  sdk.signalled.Raise(AdSignal::Hidden, {.kind = AdKind::Rewarded, .unit = "a"});
+  EXPECT_EQ(std::exchange(events, ""), "shown shown left ");
+  Expect("loaded changed data ", 10);
+}
+
 TEST_F(MediationTest, TheFirstOfAGroupLoadsAlone) {
   for (double delay : {2.0, 60.0}) {  // an answer, or none in time
     SetUnit("a", 0.02, delay);
