@@ -63,7 +63,11 @@ void AdUnit::LoadNow() {
   Request();
   LoadedStatusChanged.RaiseGuarded();
   isLoading = !IsReady();  // where there are two, one may have been ready all the time
-  // If the answer is lost, nothing would be loaded any more in this run.
+  LimitLoad();
+}
+
+// If the answer is lost, nothing would be loaded any more in this run.
+void AdUnit::LimitLoad() {
   unloaded.Stop();
   unloaded = Later(NoOwner, LongestLoad, [self = Ref<AdUnit>(this)] {
     if (self->isLoading) self->Take(AdSignal::LoadFailed, {.kind = self->kind, .unit = self->id, .error = NoAnswer});

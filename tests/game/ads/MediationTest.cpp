@@ -139,15 +139,16 @@ TEST_F(MediationTest, ABidThatNeverComesIsNotAwaitedForEver) {
 }
 
 TEST_F(MediationTest, ALoadWithoutAnAnswerCanBeRepeated) {
-  auto unit = New<AdUnit>(AdKind::Rewarded, "a");
-  unit->Initialize();
-  sdk.mode = ServiceMode::Silent;
-  unit->Load();
-  Engine::Run(125);
-  sdk.mode = ServiceMode::Normal;
-  unit->Load();
-  Engine::Run(2);
-  EXPECT_TRUE(unit->State().isLoaded);
+  for (auto& unit : List<Ref<AdUnit>>{New<AdUnit>(AdKind::Rewarded, "a"), New<AdView>(AdKind::Banner, "b")}) {
+    unit->Initialize();
+    sdk.mode = ServiceMode::Silent;
+    unit->Load();
+    Engine::Run(125);
+    sdk.mode = ServiceMode::Normal;
+    unit->Load();
+    Engine::Run(2);
+    EXPECT_TRUE(unit->State().isLoaded) << unit->Id();
+  }
 }
 
 // The network forgot to tell of its end.
