@@ -154,6 +154,7 @@ void AdsManager::WatchRewarded(std::function<void()> onSuccess, std::function<vo
 Routine AdsManager::AwaitRewarded(int number) {
   for (float left = WaitTimeToRetryRewarded; left > 0; left -= Time::unscaledDt) {
     co_await NextFrame{};
+    if (!request || request->number != number || request->hasEnded) co_return;  // a late one was watched meanwhile
     if (IsAdReady(AdFormat::REWARDED)) co_return ShowRewarded();
   }
   EndRequest(number, false);
@@ -188,10 +189,12 @@ void AdsManager::GiveUp(int number) {
   EndRequest(number, false);
 }
 
-// After a video that nobody waited for any more. The player may have asked for the next one, which then failed.
+// After a video that nobody waited for any more. Whoever has asked again and still waits for one is paid by it.
 void AdsManager::PayLate() {
-  if (!late || (request && request->number != late->number)) return;
-  request = std::exchange(late, std::nullopt);
+  bool isNext = late && request && request->number != late->number;
+  if (!late || (isNext && request->hasEnded)) return;
+  if (!isNext) request = late;
+  late.reset();
   EndRequest(request->number, true);
 }
 

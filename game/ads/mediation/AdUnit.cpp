@@ -63,7 +63,11 @@ void AdUnit::LoadNow() {
   Request();
   LoadedStatusChanged.RaiseGuarded();
   isLoading = !IsReady();  // where there are two, one may have been ready all the time
-  // If the answer is lost, nothing would be loaded any more in this run.
+  LimitLoad();
+}
+
+// If the answer is lost, nothing would be loaded any more in this run.
+void AdUnit::LimitLoad() {
   unloaded.Stop();
   unloaded = Later(NoOwner, LongestLoad, [self = Ref<AdUnit>(this)] {
     if (self->isLoading) self->Take(AdSignal::LoadFailed, {.kind = self->kind, .unit = self->id, .error = NoAnswer});
@@ -136,6 +140,7 @@ void AdUnit::Take(AdSignal signal, const AdInfo& info) {
       if (!info.placement.empty()) ad->Tag = info.placement;  // nobody knew it when the ad was loaded
       // The game stands still under an ad. If it goes on that long, the SDK has forgotten to tell of the end, and no
       // other ad would be loaded or shown in this run.
+      unended.Stop();
       unended =
           Later(NoOwner, ForgottenSeconds, [self = Ref<AdUnit>(this), info] { self->Take(AdSignal::Hidden, info); });
       return Shown.RaiseGuarded(ad);

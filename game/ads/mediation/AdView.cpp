@@ -20,6 +20,7 @@ void AdView::LoadNow() {
   isLoading = true, isShowing = isDestroyed = false;
   LoadedStatusChanged.RaiseGuarded();
   Request();
+  LimitLoad();
 }
 
 void AdView::Request() {

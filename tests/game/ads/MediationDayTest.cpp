@@ -1,5 +1,6 @@
 #include <set>
 
+#include "game/ads/core/AdsManager.hpp"
 #include "game/ads/core/Zandor.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"
 #include "game/ads/mediation/NeftaIntegration.hpp"
@@ -139,6 +140,22 @@ TEST_F(Day, VideosComeAgainAfterASilence) {
   sdk.mode = ServiceMode::Normal;
   Pass(300);
   EXPECT_TRUE(Zandor::RewardedVideo().State().isLoaded);
+}
+
+// It comes when he was told that there is none, has asked again, and no other is loaded.
+TEST_F(Day, ALateVideoPaysWhoHasAskedAgain) {
+  int rewards = 0;
+  auto ask = [&](float wait) {
+    Core::Managers::AdsManager::Instance()->WatchRewarded([&] { ++rewards; }, nullptr, Core::RwType::Hint);
+    Engine::Run(wait);
+  };
+  network.settings.units["rewarded-b"].fill = 0;
+  Begin(true);
+  Pass(60);
+  sdk.mode = ServiceMode::Slow;
+  ask(11.5f), ask(30);
+  EXPECT_EQ(rewards, 1);
+  EXPECT_EQ(shows, 1);
 }
 
 TEST_F(Day, BeginsAsFastWhileTheNetworkIsSilent) {

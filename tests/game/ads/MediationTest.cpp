@@ -139,15 +139,28 @@ TEST_F(MediationTest, ABidThatNeverComesIsNotAwaitedForEver) {
 }
 
 TEST_F(MediationTest, ALoadWithoutAnAnswerCanBeRepeated) {
+  for (auto& unit : List<Ref<AdUnit>>{New<AdUnit>(AdKind::Rewarded, "a"), New<AdView>(AdKind::Banner, "b")}) {
+    unit->Initialize();
+    sdk.mode = ServiceMode::Silent;
+    unit->Load();
+    Engine::Run(125);
+    sdk.mode = ServiceMode::Normal;
+    unit->Load();
+    Engine::Run(2);
+    EXPECT_TRUE(unit->State().isLoaded) << unit->Id();
+  }
+}
+
+// The network forgot to tell of its end.
+TEST_F(MediationTest, AnAdWithoutAnEndDoesNotEndTheNextOne) {
   auto unit = New<AdUnit>(AdKind::Rewarded, "a");
   unit->Initialize();
-  sdk.mode = ServiceMode::Silent;
   unit->Load();
-  Engine::Run(125);
-  sdk.mode = ServiceMode::Normal;
-  unit->Load();
-  Engine::Run(2);
-  EXPECT_TRUE(unit->State().isLoaded);
+  Listen(unit);
+  for (int i = 0; i < 2; ++i) sdk.signalled.Raise(AdSignal::Displayed, {.kind = AdKind::Rewarded, .unit = "a"});
+  sdk.signalled.Raise(AdSignal::Hidden, {.kind = AdKind::Rewarded, .unit = "a"});
+  EXPECT_EQ(std::exchange(events, ""), "shown shown left ");
+  Expect("loaded changed data ", 10);
 }
 
 TEST_F(MediationTest, TheFirstOfAGroupLoadsAlone) {
