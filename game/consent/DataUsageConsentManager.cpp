@@ -138,6 +138,7 @@ void DataUsageConsentManager::OnServiceReady(InitializationResult result) {
   }
   Store().Set(CountryKey, Service->CountryCode());
   Store().Set(RegionKey, Service->RegionCode());
+  if (auto area = KnownArea(); area && ConsentMap().Count() == 0) Store().Set(AreaKey, static_cast<int32_t>(*area));
   LogOf(*this).DebugFormat("Consent required from CMP: {0}", ShouldCollectConsentFromCmp());
   LogOf(*this).DebugFormat("Consent collected from CMP: {0}", IsConsentRequiredInThisLocationFromCmp());
   if (ShouldCollectConsentFromCmp()) {
@@ -223,7 +224,8 @@ bool DataUsageConsentManager::DoAnswersCount() {
     if (!AcString().empty()) ParseAcString();
   }
   if (Service && Service->Ready()) return Service->IsConsentRequiredInThisLocation();
-  return lookedUpArea != Area::Safe;
+  // Who never had to answer needn't where he was last.
+  return (ConsentMap().Count() > 0 ? lookedUpArea : KnownArea()) != Area::Safe;
 }
 
 void DataUsageConsentManager::ServiceOnConsentUpdated() {

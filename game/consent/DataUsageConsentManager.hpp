@@ -76,7 +76,8 @@ class DataUsageConsentManager
   static void RegisterService(IDataUsageConsentService& service);
   static inline IDataUsageConsentService* Service = nullptr;
 
-  // As the platform or the look-up says, else where the player gave the stored answers. None: nobody knows.
+  // As the platform or the look-up says, else where the player gave the stored answers or, without any, was last. None:
+  // nobody knows.
   static std::optional<Area> KnownArea();
   static Area CurrentArea() { return KnownArea().value_or(Area::Safe); }
   static std::string CountryCode();

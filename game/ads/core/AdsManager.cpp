@@ -300,7 +300,11 @@ void AdsManager::FollowScreens(HeadGuiState headState, GuiState state) {
   SetIsBannerForcedHidden(!isHome);
   // Each load would show a hidden one again.
   SetAutoShowBannerAfterLoad(isHome);
-  if (isHome) ShowBanner();
+  // A frame later: the way from tab to tab leads over the home screen, and what nobody saw would be counted.
+  if (isHome)
+    MainThread::Post([self = Ref<AdsManager>(this)] {
+      if (self) self->ShowBanner();
+    });
 }
 
 void AdsManager::ShowBanner() {

@@ -55,6 +55,8 @@ void BuildingTaskController::TryDoingTask() {
   }
   // Together with the payment: whatever ends the game or the screen now, the step is built.
   SetTaskProgress(map, ID, progress + 1);
+  if (progress + 1 == StepsOfTask)
+    Managers::SendBuildingEvent("buildingMeta_built", {{"BuildingCount", GetMetaMapProgress(map)}});
   audio->PlaySfx(ClipNames::BuildingTaskDone);
   audio->Vibrate(UIVibrationType::Soft);
   Start(Build(progress));
@@ -100,10 +102,8 @@ bool BuildingMap::IsAnyBuilding() const {
 }
 void BuildingMap::OnTaskCompleted(const BuildingTaskController& task, int progress) {
   if (progress < StepsOfTask) return;
-  int built = GetMetaMapProgress(CurrentMapIndex());
-  Managers::SendBuildingEvent("buildingMeta_built", {{"BuildingCount", built}});
   // Steps count from the tap on, so the last one to be seen completes the place.
-  bool isComplete = built == _taskCount && !IsAnyBuilding();
+  bool isComplete = GetMetaMapProgress(CurrentMapIndex()) == _taskCount && !IsAnyBuilding();
   BuilderSpeaks.Raise(task.DoneText);
   if (!isComplete) return;
   Later(this, SpeechSeconds, [this] { BuilderSpeaks.Raise(DoneText); });

@@ -144,6 +144,8 @@ TEST(Banners, LieAtTheFootOfTheHomeScreenOnly) {
     Engine::Run(0.5f);
     EXPECT_FALSE(Zandor::Banner().State().isShowing);
     EXPECT_EQ(footer->WorldPosition(), place);
+    Zandor::Banner().Shown.Add(NoOwner, [] { ADD_FAILURE() << "counted, though nobody sees it"; });
+    for (auto tab : {"Tabs/ShopTab", "Tabs/SpecialTab", "Tabs/ShopTab"}) finger.Tap(tab), Engine::Run(1);
   });
 }
 

@@ -5,6 +5,7 @@
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/UIManager.hpp"
 #include "tests/support/Game.hpp"
+#include "tests/support/SentEvents.hpp"
 
 using namespace Core;
 using namespace Core::UI;
@@ -155,6 +156,19 @@ TEST(Building, KeepsWhatIsPaid) {
     Engine::Run(0.6f);
     finger.Tap("TokensPanel/PlayButton");
     EXPECT_TRUE(Game::PlayUntil(Game::IsInLevel));
+  });
+}
+
+TEST(Building, IsCountedThoughThePlayerLeavesAtOnce) {
+  OnMap([] {
+    SetTaskProgress(0, 3, StepsOfTask - 1);
+    Hammers::AddCurrency(2);
+    OpenPlace();
+    SentEvents sent;
+    Build("Fountain");
+    Touch::Back();
+    Engine::Run(3);
+    EXPECT_TRUE(sent.lines.Contains("FirebaseAnalytics buildingMeta_built BuildingCount=3"));
   });
 }
 

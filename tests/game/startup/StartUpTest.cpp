@@ -255,6 +255,19 @@ TEST(StartUp, WhoWasNeverAskedHasNotAgreed) {
         << one.place;
 }
 
+// The phone remembers it for the days on which the platform can't be reached.
+TEST(StartUp, WhoNeedsNoQuestionIsCountedEveryDay) {
+  for (std::string platform : {"Normal", "Failing"})
+    EXPECT_TRUE(Game::Run([platform] {
+      StandIn::SetModes("Usercentrics=" + platform);
+      Game::Begin();
+      EXPECT_GE(Game::ReachMap(), 0);
+      EXPECT_EQ(DataUsageConsentManager::GetConsent("cE0B0wy4Z"), UserResponse::Yes);
+      EXPECT_EQ(DataUsageConsentManager::GetConsent(10, {1}), UserResponse::Yes);
+      EXPECT_TRUE(Crashlytics::Instance().collects);
+    })) << platform;
+}
+
 TEST(StartUp, ARefusalHoldsWhileThePlatformGivesHalfAnAnswer) {
   EXPECT_TRUE(Game::Run([] {
     LetPlayerBeIn(Europe);
