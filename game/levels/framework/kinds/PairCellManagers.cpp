@@ -35,8 +35,10 @@ void MatchCoupleCellManager::OnLetGo(int index) {
   bool isTap = way * object->WorldScale().x <= Touch::TapDistance;  // though the finger has slipped
   if (isTap && !IsFull()) return MoveToTarget(index);
   if (side >= 0 && !IsFull()) picks[side] = 0;
-  if (picks[nearest] == 0 && wayTo(nearest) < BoxOf(nearest)->Size().x) Pick(index, nearest);
-  else Fly(index, FlightTime);
+  if (IsFull() || wayTo(nearest) >= BoxOf(nearest)->Size().x) return void(Fly(index, FlightTime));
+  int other = std::exchange(picks[nearest], 0);
+  if (other > 0) Fly(other, FlightTime);
+  Pick(index, nearest);
 }
 
 void MatchCoupleCellManager::Pick(int index, int side) {

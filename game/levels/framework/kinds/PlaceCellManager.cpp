@@ -95,7 +95,7 @@ void PlaceCellManager::OnLetGo(int piece) {
     if (Takes(place, piece)) continue;
     float way = WayTo(place, pieces[piece]);
     nearest = std::min(nearest, way);
-    if (way <= 0 && place.refusal) BeginWithSound({place.refusal}, "PlaceWrong");
+    if (way <= 0 && place.refusal && !pieces[piece].isFree) BeginWithSound({place.refusal}, "PlaceWrong");
   }
   int taker = -1;
   for (int i = 0; i < places.Count(); ++i)
