@@ -74,11 +74,16 @@ class PulledPick : public Component, public PointerTarget {
   std::function<bool(const Ref<SceneObject>&, bool)> mayPick;
 
   void OnBeginDrag(PointerEvent& event) override {
+    farthest = 0;
     if (MayBeMoved(*object)) event.isScroll = true;  // it still lies under the finger in the end, and would be clicked
     else Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));  // it stays, so it's heard
   }
+  void OnDrag(PointerEvent& event) override {
+    event.isPassedOn = true;
+    farthest = std::max(farthest, event.finger->Travel().Length());
+  }
   void OnEndDrag(PointerEvent& event) override {
-    bool isTap = MayBeMoved(*object) && event.finger->Travel().Length() < Touch::SwipeDistance;  // fingers slip
+    bool isTap = MayBeMoved(*object) && farthest < Touch::SwipeDistance;  // fingers slip
     if (isTap) return Click(object);
     auto partner = PickAt(event.position);
     if (partner == this) return;  // a tap, too
@@ -93,6 +98,8 @@ class PulledPick : public Component, public PointerTarget {
       if (!hidesOthers || !hit->object->IsBelow(*object)) return hit->object->GetUp<PulledPick>();
     return nullptr;
   }
+
+  float farthest = 0;  // from where it was taken; what is put back there was not tapped
 
   COMPONENT(PulledPick, Component)
 };
