@@ -29,7 +29,7 @@ FIELDS(SkeletonAnimationTester, _skeletonGraphic, _name, _loop, Test)
 class FontCoverageTester : public Component {
  public:
   void Fill() {
-    auto lines = SplitEntries(SymbolFileContent, "\n");
+    auto lines = Split(SymbolFileContent, "\n");
     for (int i = 0; i < std::min(lines.Count(), object->ChildCount()); ++i) {
       auto cells = Split(lines[i], "\t");
       if (cells.Count() < 2 || object->Child(i)->ChildCount() < 2) continue;
