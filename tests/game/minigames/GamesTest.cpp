@@ -285,6 +285,16 @@ TEST_F(GamesTest, WhatStillFliesAfterTheLastMoveCounts) {
   }
 }
 
+TEST_F(GamesTest, BlocksThatMeetInFlightKeepToTheirRowsAndColumns) {
+  Play("Levels/ArrowBlocks2/Level");
+  for (auto& item : FindAll<TapItemBehaviour>())
+    item->object->SetActive(item->object->name == "Block3" || item->object->name == "Block11");
+  finger.Tap("Block11"), finger.Tap("Block3");
+  Engine::Run(1);
+  EXPECT_EQ(Vector2(Find("Block11")->LocalPosition()), Vector2(0, 0));
+  EXPECT_EQ(Vector2(Find("Block3")->LocalPosition()), Vector2(2.3f, 2));
+}
+
 TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {
   Play("Levels/LoveBalls1/Level");
   auto place = Find("Blue")->WorldPosition();
