@@ -257,6 +257,9 @@ TEST_F(GamesTest, MovesSpentOnAMotorEndTheAttempt) {
   int moves = game->GetRemainingTapCount();
   finger.TapAt(MiddleOf("Motor1") + Vector2{0, -700});  // nothing is there
   EXPECT_EQ(game->GetRemainingTapCount(), moves);
+  ScriptedFinger thumb;  // holds the phone, and has slipped
+  thumb.Press(MiddleOf("Motor1") + Vector2{0, -700});
+  thumb.MoveTo(MiddleOf("Motor1") + Vector2{30, -700});
   for (int i = 1; i < moves; ++i) finger.Tap("Motor1");
   EXPECT_EQ(game->GetRemainingTapCount(), 1);
   finger.Tap("Motor1");
