@@ -111,18 +111,24 @@ void TapItemBehaviour::OnCollided(Ref<Collider> other) {
   SetItemToStablePosition();
 }
 
+// On its way, wherever another one has pushed it.
+Vector2 TapItemBehaviour::PlaceInLane() const {
+  auto [x, y, z] = object->LocalPosition();
+  return ThrowVector().y == 0 ? Vector2{x, stablePosition.y} : Vector2{stablePosition.x, y};
+}
+
+// Blocks that meet in flight keep to their rows and columns, and land no farther back than they began.
 void TapItemBehaviour::StopBeside(const SceneObject& other) {
   constexpr float Flatter = 0.3f;  // so much less than wide
   auto body = object->Get<Body2D>();
   body->velocity = {}, body->type = BodyType::Kinematic;
-  Vector3 place = other.LocalPosition();
+  auto block = other.Get<TapItemBehaviour>();
   Vector2 back = ThrowVector() * (-1 / std::max(1.0f, ThrowVector().Length()));
-  if (back.y == 0) {
-    stablePosition = {place.x + back.x * spaceBetweenItems, place.y, stablePosition.z};
-  } else {
-    float y = place.y + back.y * (spaceBetweenItems - Flatter);
-    stablePosition = {place.x, y, y * DepthOfHeight};
-  }
+  Vector2 place = (block ? block->PlaceInLane() : Vector2(other.LocalPosition())) +
+                  back * Vector2{spaceBetweenItems, spaceBetweenItems - Flatter};
+  if ((place.x - stablePosition.x) * back.x < 0) stablePosition.x = place.x;
+  if ((place.y - stablePosition.y) * back.y < 0) stablePosition.y = place.y;
+  stablePosition.z = stablePosition.y * DepthOfHeight;
   SetItemToStablePosition();
   isTapped = false;
   trail->points.clear();

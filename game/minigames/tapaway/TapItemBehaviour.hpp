@@ -41,6 +41,7 @@ class TapItemBehaviour : public Component {
   void OnCollided(Ref<Collider> other) override;
 
  private:
+  Vector2 PlaceInLane() const;
   void StopBeside(const SceneObject& other);
   Vector2 ThrowVector() const;
 

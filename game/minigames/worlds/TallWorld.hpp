@@ -6,6 +6,7 @@ class TallWorldController : public ThreeDimWorldControllerBase {
  public:
   void OnCreated() override;
   void TranslateInput(Vector2 fingerPosition) override;
+  bool IsOnlyTapped() const override { return true; }
   // Half of what the camera shows.
   Vector2 HalfView() const { return ViewportLimits * scale; }
 

@@ -257,6 +257,9 @@ TEST_F(GamesTest, MovesSpentOnAMotorEndTheAttempt) {
   int moves = game->GetRemainingTapCount();
   finger.TapAt(MiddleOf("Motor1") + Vector2{0, -700});  // nothing is there
   EXPECT_EQ(game->GetRemainingTapCount(), moves);
+  ScriptedFinger thumb;  // holds the phone, and has slipped
+  thumb.Press(MiddleOf("Motor1") + Vector2{0, -700});
+  thumb.MoveTo(MiddleOf("Motor1") + Vector2{30, -700});
   for (int i = 1; i < moves; ++i) finger.Tap("Motor1");
   EXPECT_EQ(game->GetRemainingTapCount(), 1);
   finger.Tap("Motor1");
@@ -283,6 +286,16 @@ TEST_F(GamesTest, WhatStillFliesAfterTheLastMoveCounts) {
     Destroy(script->object->Parent());
     Engine::Step();
   }
+}
+
+TEST_F(GamesTest, BlocksThatMeetInFlightKeepToTheirRowsAndColumns) {
+  Play("Levels/ArrowBlocks2/Level");
+  for (auto& item : FindAll<TapItemBehaviour>())
+    item->object->SetActive(item->object->name == "Block3" || item->object->name == "Block11");
+  finger.Tap("Block11"), finger.Tap("Block3");
+  Engine::Run(1);
+  EXPECT_EQ(Vector2(Find("Block11")->LocalPosition()), Vector2(0, 0));
+  EXPECT_EQ(Vector2(Find("Block3")->LocalPosition()), Vector2(2.3f, 2));
 }
 
 TEST_F(GamesTest, BallsAreLetGoOnceAndComeBack) {

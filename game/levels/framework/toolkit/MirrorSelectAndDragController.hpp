@@ -31,6 +31,11 @@ class MirrorSelectAndDragController : public SingleTouchController {
   void HandleFingerUp(Ref<Finger> finger) override;
   void HandleFingerDown(Ref<Finger> finger) override;
 
+ protected:
+  bool IsBusy() const override {
+    return SingleTouchController::IsBusy() && !(worldController && worldController->IsOnlyTapped());
+  }
+
  private:
   void ShowWorld(Ref<Camera> camera);
 

@@ -25,6 +25,8 @@ class ThreeDimWorldControllerBase : public Component {
   virtual void OnFingerSwipe(char swipeDirection) { (void)swipeDirection; }  // as a SwipeListener names it
   virtual void TranslateInput(Vector2 fingerPosition);
   virtual bool IsObjectInsideLimits(Vector3 objectLocalPosition, float borderScale) const;
+  // Where nothing is drawn or dragged, no finger can spoil what another one does.
+  virtual bool IsOnlyTapped() const { return false; }
   // The picture is gone.
   virtual void Dispose() {}
 
