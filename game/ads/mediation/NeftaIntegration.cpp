@@ -115,10 +115,13 @@ Routine NeftaIntegration::Begin(Task<ZandorIntegrationResult> task) {
   log.Info("3/6 Waiting for data usage consent...");
   co_await ReadinessOf(DataUsageConsentManager::Instance());
   log.Info("3/6 Consent ready.");
-  if (config->neftaEnabled) StartSdk(*config);
-  else log.Info("4/6 Disabled by config (neftaEnabled=false). Default ads will be used.");
-  task.Succeed(isActive ? ZandorIntegrationResult::Succeeded()
-                        : ZandorIntegrationResult::Failed("Nefta integration is disabled."));
+  // All ads wait for the outcome, also if the SDK cannot be called.
+  task.RunWith([&] {
+    if (config->neftaEnabled) StartSdk(*config);
+    else log.Info("4/6 Disabled by config (neftaEnabled=false). Default ads will be used.");
+    return isActive ? ZandorIntegrationResult::Succeeded()
+                    : ZandorIntegrationResult::Failed("Nefta integration is disabled.");
+  });
 }
 
 void NeftaIntegration::StartSdk(const NeftaConfig& config) {

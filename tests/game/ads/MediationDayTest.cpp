@@ -111,6 +111,13 @@ TEST_F(Day, ASecondBidderChangesOnlyWhoseAdsTheyAre) {
   EXPECT_EQ(units, (std::set<std::string>{"inter-a", "inter-b", "rewarded-a", "rewarded-b"}));
 }
 
+TEST_F(Day, ASecondBidderThatCannotStartLeavesTheAdsToTheFirst) {
+  Nefta::Instance().mode = ServiceMode::Throwing;
+  Begin(true);
+  Pass(60);
+  EXPECT_TRUE(Zandor::RewardedVideo().State().isLoaded);
+}
+
 TEST_F(Day, WithoutAnyAdFewAreAskedFor) { ExpectFewLoads(false); }
 TEST_F(Day, WithoutAnyAdTheSecondBidderAsksForFew) { ExpectFewLoads(true); }
 
