@@ -28,6 +28,7 @@ Routine RegulationLookupServiceBase::Ask(Task<Area> answer) {
   co_await Until{[request] { return request.IsDone(); }};
   try {
     if (RawData.empty()) RawData = request.Result().body;
+    if (ParseJson(RawData).is_null()) throw BadFormat("there is no answer");
     Result = EvaluateData();
   } catch (const std::exception& fault) {
     LogOf("DataUsageConsentManager").Error("Error while fetching data regulation", fault);

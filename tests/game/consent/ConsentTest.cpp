@@ -57,9 +57,10 @@ class Lookup : public HttpRegulationLookupService {
 };
 
 TEST(RegulationLookup, EveryFailureIsSafe) {
-  auto ask = [](const char* body, int status = 200) {
+  Ref<Lookup> lookup;
+  auto ask = [&](const char* body, int status = 200) {
     Http::Instance().answers["https://area.example.com/api/v1/user-lookup"] = {status, body, ""};
-    auto lookup = New<Lookup>();
+    lookup = New<Lookup>();
     auto answer = lookup->GetResultAsync();
     Engine::Run(0.2f);
     auto requests = Http::Instance().Calls().Count();
@@ -69,10 +70,10 @@ TEST(RegulationLookup, EveryFailureIsSafe) {
   };
   EXPECT_EQ(ask(R"({"identifier":"gdpr","country":"TR"})"), Area::EuropeEconomicArea);
   EXPECT_EQ(ask(R"({"identifier":"ccpa"})"), Area::California);
-  for (auto body : {R"({"identifier":"GDPR"})", "{}", "null", ""}) EXPECT_EQ(ask(body), Area::Safe) << body;
+  for (auto body : {R"({"identifier":"GDPR"})", "{}"}) EXPECT_EQ(ask(body), Area::Safe) << body;
   ExpectLog("Error while fetching data regulation");
   AllowLog("");
-  EXPECT_EQ(ask("{", 200), Area::Safe);
+  for (auto body : {"{", "null", ""}) EXPECT_TRUE(ask(body) == Area::Safe && lookup->HasFailed()) << body;
   EXPECT_EQ(ask(R"({"identifier":"gdpr"})", 500), Area::Safe);
 }
 
