@@ -2,6 +2,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/physics2d/Collider.hpp"
+#include "engine/text/RtlText.hpp"
 #include "engine/touch/Device.hpp"
 #include "engine/touch/Drag.hpp"
 #include "engine/touch/Gestures.hpp"
@@ -334,6 +335,12 @@ TEST_F(ToolkitTest, APhraseIsTakenOutOfItsRiddle) {
             "<color=white>___</color> soul");
   call("SwapTextToInitial");
   EXPECT_EQ(riddle->text, "find one of us, or one soul");
+
+  auto swap = Find("Swap")->GetAll<Component>()[0];
+  Write(*swap, FieldOf(*swap, "fallbackPlayerText"), RtlText::Shape("واحد منا"));
+  riddle->SetText(RtlText::Shape("ابحث عن واحد منا"));
+  call("SwapText");
+  EXPECT_TRUE(riddle->text.ends_with(" <color=white>____</color> <color=white>___</color>")) << riddle->text;
 }
 
 TEST_F(ToolkitTest, WhoeverLooksOnAnswersATap) {

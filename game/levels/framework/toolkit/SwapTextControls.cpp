@@ -1,6 +1,7 @@
 #include <map>
 
 #include "engine/physics2d/Collider.hpp"
+#include "engine/text/RtlText.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/foundation/TransformUtil.hpp"
 #include "game/foundation/glimmet/LocalizedViews.hpp"
@@ -46,7 +47,9 @@ class SwapTextControls : public Component {
     if (isRich) DropFromLocalization();
     if (auto localized = shown->object->Get<LocalizedText>()) Destroy(localized);
     initialValue = shown->text;
-    shown->text = Masked(shown->text, LocalizationManager::Get(tagPlayer, fallbackPlayerText));
+    auto phrase = LocalizationManager::Get(tagPlayer, fallbackPlayerText);
+    // It comes in display order, the shown text is kept in reading order.
+    shown->text = Masked(shown->text, shown->rightToLeft ? RtlText::Reverse(phrase) : phrase);
   }
   void SwapTextToInitial() { mainRichTextObject->Get<RichText>()->text = initialValue; }
 
