@@ -127,6 +127,18 @@ TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
     })) << service;
 }
 
+// Also when a service falls silent half way.
+TEST(StartUp, ValuesThatAreNeverActivatedKeepNobodyWaiting) {
+  EXPECT_TRUE(Game::Run([] {
+    Log::printed = static_cast<Severity>(3);
+    Log::SetSink([](const Log::Line& line) {
+      if (line.text.starts_with("Activate configurations")) StandIn::SetModes("FirebaseRemoteConfig=Silent");
+    });
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
+  }));
+}
+
 TEST(StartUp, TheLogSaysWhyNobodyIsSignedIn) {
   EXPECT_TRUE(Game::Run([] {
     EXPECT_TRUE(StandIn::SetModes("FirebaseAuth=Failing"));
