@@ -74,6 +74,8 @@ TEST(RegulationLookup, EveryFailureIsSafe) {
   AllowLog("");
   EXPECT_EQ(ask("{", 200), Area::Safe);
   EXPECT_EQ(ask(R"({"identifier":"gdpr"})", 500), Area::Safe);
+  StandIn::SetModes("Http=Throwing");
+  EXPECT_EQ(ask("{}"), Area::Safe);
 }
 
 struct PageCase {
