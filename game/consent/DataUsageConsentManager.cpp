@@ -158,7 +158,10 @@ void DataUsageConsentManager::CmpConsentFlow() {
   LogOf(*this).Debug("Showing Basic Consent Form...");
   formShownAt = Date::UtcNow();
   Service->BasicConsentFormClosed.Add(this, &DataUsageConsentManager::OnBasicFormClosed);
-  Service->ShowBasicConsentForm();
+  if (Guarded("consent form", [] { Service->ShowBasicConsentForm(); })) return;
+  // What cannot be shown is never closed. Nothing counts as allowed until the platform can ask.
+  Service->BasicConsentFormClosed.Remove(this, &DataUsageConsentManager::OnBasicFormClosed);
+  DefaultConsentFlow();
 }
 
 void DataUsageConsentManager::OnBasicFormClosed() {

@@ -24,9 +24,9 @@ Task<Area> RegulationLookupServiceBase::GetResultAsync() {
 }
 
 Routine RegulationLookupServiceBase::Ask(Task<Area> answer) {
-  auto request = Http::Instance().Get(URL());
-  co_await Until{[request] { return request.IsDone(); }};
   try {
+    auto request = Http::Instance().Get(URL());
+    co_await Until{[request] { return request.IsDone(); }};
     if (RawData.empty()) RawData = request.Result().body;
     if (ParseJson(RawData).is_null()) throw BadFormat("there is no answer");
     Result = EvaluateData();

@@ -79,9 +79,8 @@ void FacebookBridge::StartSdk() {
   // The answer comes on a thread of the SDK, which must touch no object of the scene.
   sdk.Init([this] {
     MainThread::Post([this] {
-      bool success = Facebook::Instance().IsInitialized();
-      if (success) ApplyConsent();
-      Report(success);
+      // One that cannot be told what the player allows is not used.
+      Report(Facebook::Instance().IsInitialized() && Guarded("Facebook consent", [this] { ApplyConsent(); }));
     });
   });
 }

@@ -12,13 +12,14 @@ AndroidNotificationPlatform::AndroidNotificationPlatform(NotificationDelegate no
   Channel.Id = AppInfo::Identifier() + "_notifications";
   Channel.Name = AppInfo::facts.product + " Notification Channel";
   Channel.Description = "Application local notifications";
-  Jorbitt::PauseStateManager::Paused.Subscribe(NoOwner, [this](bool init, bool) {
-    if (!init) CheckLastNotification();
-  });
   auto& center = NotificationCenter::Instance();
   center.RegisterChannel(Channel);
   center.Initialize([this](const NotificationCenter::Intent& intent) { ReceivedNotificationHandler(intent); });
   CheckLastNotification();
+  // Last: nobody may call one that could not be made.
+  Jorbitt::PauseStateManager::Paused.Subscribe(NoOwner, [this](bool init, bool) {
+    if (!init) CheckLastNotification();
+  });
 }
 
 void AndroidNotificationPlatform::CheckLastNotification() {

@@ -64,23 +64,27 @@ void Marnet::CheckAvailabilityAndContinue() {
 // Whatever the answer is, the start goes on: a phone shows nothing that its owner doesn't want.
 Routine Marnet::RequestPermission() {
   auto start = Date::UtcNow();
-  auto& center = NotificationCenter::Instance();
-  if (center.UserPermissionToPost() == PermissionStatus::NotRequested) center.RequestPermission();
-  while (center.UserPermissionToPost() == PermissionStatus::RequestPending) co_await NextFrame{};
-  LogOf(*this).DebugFormat("PermissionRequest: {0}", EnumName(center.UserPermissionToPost()));
+  try {
+    auto& center = NotificationCenter::Instance();
+    if (center.UserPermissionToPost() == PermissionStatus::NotRequested) center.RequestPermission();
+    while (center.UserPermissionToPost() == PermissionStatus::RequestPending) co_await NextFrame{};
+    LogOf(*this).DebugFormat("PermissionRequest: {0}", EnumName(center.UserPermissionToPost()));
+  } catch (const std::exception& fault) {
+    LogOf(*this).Error("The player cannot be asked for notifications", fault);
+  }
   userResponseDuration = (Date::UtcNow() - start).TotalSeconds();
   Jorbitt::RoutineExtensions::Start(ContinueInitialization());
 }
 
 Routine Marnet::ContinueInitialization() {
-  // Already tells of the notification by which the player came.
-  Platform = std::make_unique<AndroidNotificationPlatform>(
-      [this](int id, const std::string& data) { OnNotificationClicked(id, data); },
-      [this](int id, const std::string& data) { OnNotificationReceived(id, data); });
   try {
+    // Already tells of the notification by which the player came.
+    Platform = std::make_unique<AndroidNotificationPlatform>(
+        [this](int id, const std::string& data) { OnNotificationClicked(id, data); },
+        [this](int id, const std::string& data) { OnNotificationReceived(id, data); });
     _crodle = co_await CrodleModule::Crodle::PrefsAsync("Marnet", nullptr, true);
   } catch (const std::exception& fault) {
-    LogOf(*this).Error("The list of notifications cannot be loaded", fault);
+    LogOf(*this).Error("Notifications cannot be used", fault);
   }
   _setResult(_crodle ? InitializationResult::Initialized : InitializationResult::FailedToInitialize);
 }

@@ -210,4 +210,14 @@ TEST_F(Analytics, FacebookMayComeLate) {
   EXPECT_EQ(sent.Take(), (Lines{"Facebook AdImpression valueToSum=0.5 fb_currency=USD"}));
 }
 
+TEST_F(Analytics, NobodyWaitsForFacebookWithoutConsent) {
+  ExpectLog("Facebook cannot be called: "), ExpectLog("Initialization failed with reason: ThirdParty");
+  auto& bridge = Startup::FacebookBridge::Instance();
+  bridge.Initialize();
+  Engine::Run(0.1f);
+  StandIn::SetModes("Facebook=Throwing");
+  Engine::Run(1);
+  EXPECT_EQ(bridge.FailureReason(), Jorbitt::FailureReason::ThirdParty);
+}
+
 }  // namespace

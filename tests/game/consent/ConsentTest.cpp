@@ -75,6 +75,8 @@ TEST(RegulationLookup, EveryFailureIsSafe) {
   AllowLog("");
   for (auto body : {"{", "null", ""}) EXPECT_TRUE(ask(body) == Area::Safe && lookup->HasFailed()) << body;
   EXPECT_EQ(ask(R"({"identifier":"gdpr"})", 500), Area::Safe);
+  StandIn::SetModes("Http=Throwing");
+  EXPECT_EQ(ask("{}"), Area::Safe);
 }
 
 struct PageCase {

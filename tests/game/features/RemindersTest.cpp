@@ -118,6 +118,17 @@ TEST_F(Notifications, AQuestionThatIsStillOpenIsWaitedFor) {
   EXPECT_TRUE(Marnet::Instance().Ready());
 }
 
+TEST_F(Notifications, APhoneThatRefusesThemKeepsNobodyWaiting) {
+  center.permission = PermissionStatus::RequestPending;
+  Begin();
+  ExpectLog("cannot be asked"), ExpectLog("cannot be used"), ExpectLog("Notifications cannot be called");
+  ExpectLog("Initialization failed with reason: Unknown");
+  center.mode = ServiceMode::Throwing;
+  Engine::Step(5);
+  EXPECT_EQ(Marnet::Instance().State().Value(), InitializationResult::FailedToInitialize);
+  App::SetPaused(true);
+}
+
 TEST_F(Notifications, TheListIsInStepWithThePhone) {
   Begin();
   auto in = [](double hours) { return Marnet::GetBuilder().WithDeliveryDelay(TimeSpan::FromHours(hours)); };

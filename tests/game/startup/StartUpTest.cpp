@@ -127,6 +127,24 @@ TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
     })) << service;
 }
 
+// Also when it has begun well.
+TEST(StartUp, AServiceThatFailsHalfWayKeepsNobodyWaiting) {
+  for (auto& [step, trouble] : {std::pair("Showing first layer", "Usercentrics=Throwing"),
+                                std::pair("Activate configurations", "FirebaseRemoteConfig=Silent")})
+    EXPECT_TRUE(Game::Run([&] {
+      Log::printed = static_cast<Severity>(3);
+      Log::SetSink([&](const Log::Line& line) {
+        if (line.text.starts_with(step)) StandIn::SetModes(trouble);
+      });
+      LetPlayerBeIn(Europe);
+      Game::Begin();
+      EXPECT_GE(Game::ReachMap(), 0);
+      EXPECT_TRUE(Has(step));
+      bool isAsked = DataUsageConsentManager::GetConsent("tmpl-admost") != UserResponse::Unknown;
+      EXPECT_EQ(isAsked, trouble != std::string("Usercentrics=Throwing"));
+    })) << step;
+}
+
 TEST(StartUp, TheLogSaysWhyNobodyIsSignedIn) {
   EXPECT_TRUE(Game::Run([] {
     EXPECT_TRUE(StandIn::SetModes("FirebaseAuth=Failing"));
