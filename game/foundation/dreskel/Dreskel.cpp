@@ -116,7 +116,9 @@ void Dreskel::OnInitialize(Jorbitt::ResultCallback setResult) {
   pool.Initialize(config->DefaultAudioSourceTemplate, onTake, AudioContainer::Instance()->object, nullptr, onRelease,
                   nullptr, true, config->AudioPoolMaxSize, config->AudioPoolInitSize);
   hasPool = true;
-  for (auto& preset : config->AudioMixerGroupVolumePresets) preset.Initialize();
+  // A stored volume that cannot be read must not silence the game.
+  for (auto& preset : config->AudioMixerGroupVolumePresets)
+    Guarded(preset.exposedParameter, [&] { preset.Initialize(); });
   setResult(InitializationResult::Initialized);
 }
 

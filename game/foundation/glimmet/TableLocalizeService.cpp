@@ -17,7 +17,7 @@ void AddLevelTexts() {
   if (std::exchange(areThere, true)) return;
   for (auto& level : Assets::FoldersIn("Levels"))
     if (auto file = Assets::Find("Levels/" + level + "/Texts", {".txt"}); !file.empty())
-      LanguageTables::AddSideBySide(Files::Read(file));
+      Guarded(file, [&] { LanguageTables::AddSideBySide(Files::Read(file)); });
 }
 
 // Before the first language is there nobody knows what is missing.
@@ -31,7 +31,7 @@ std::string LookUp(const std::string& key) {
 void AddEnglish() {
   constexpr const char* Code = "en";
   if (auto file = LocalizationUtility::LocalLanguageFilePath(Code); !LanguageTables::Has(Code) && Files::Exists(file))
-    LanguageTables::Add(Code, Files::Read(file));
+    Guarded(file, [&] { LanguageTables::Add(Code, Files::Read(file)); });
 }
 
 }  // namespace
@@ -53,14 +53,14 @@ void TableLocalizeService::LoadData(const std::string& code) {
   bool isRead = false;
   for (auto& place : {isCopied ? path : "", LocalizationUtility::LocalLanguageFilePath(code), path})
     if (!isRead && Files::Exists(place)) isRead = Guarded(code, [&] { lines = Files::Read(place); });
-  if (!isRead) return;
-  AddLanguage(code, lines);
+  if (isRead) AddLanguage(code, lines);
+  else if (LanguageTables::HasCurrent()) return;  // that one stays; at the start there is none yet
+  AddLevelTexts();
   AddEnglish();
   LanguageTables::SetCurrent(code);
 }
 
 void TableLocalizeService::AddLanguage(const std::string& code, const std::string& lines) {
-  AddLevelTexts();
   if (!LanguageTables::Has(code)) LanguageTables::Add(code, lines);
 }
 

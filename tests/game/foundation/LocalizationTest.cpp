@@ -61,6 +61,15 @@ TEST_F(LocalizationTest, AMissingFileDoesNotBlockTheNextSwitch) {
   EXPECT_EQ(Glimmet::Get("Play", "?"), "プレイ");
 }
 
+TEST_F(LocalizationTest, AStartWithoutTheLanguagesFileIsInEnglish) {
+  AppInfo::facts.language = "tr";
+  AppInfo::facts.readOnlyFolder = TemporaryFolder();
+  Files::Write(TemporaryFolder() + "/Languages/en.txt", "Play = Go");
+  ExpectLog("there is no file");
+  GlimmetTableBridge::Inject();
+  EXPECT_EQ(Glimmet::Get("Play", "?"), "Go");
+}
+
 // A full or locked disk must not cost the player every text.
 TEST_F(LocalizationTest, TextsNeedNoRoomOnTheDisk) {
   Files::Write(AppInfo::facts.dataFolder + "/Languages", "in the way");
