@@ -12,12 +12,12 @@ bool RemoteValue::BooleanValue() const {
 }
 int64_t RemoteValue::LongValue() const {
   int64_t number = 0;
-  if (!text.empty() && !ParseInt64(text, number)) throw BadFormat("no whole number: " + text);
+  if (!ParseInt64(text, number)) throw BadFormat("no whole number: " + text);
   return number;
 }
 double RemoteValue::DoubleValue() const {
   double number = 0;
-  if (!text.empty() && !ParseDouble(text, number)) throw BadFormat("no number: " + text);
+  if (!ParseDouble(text, number)) throw BadFormat("no number: " + text);
   return number;
 }
 

@@ -123,9 +123,12 @@ void CrossPromoManager::OpenUrl(const std::string& clickUrl, const std::string& 
 
 Routine CrossPromoManager::SendImpression(std::string clickUrl, std::string impressionUrl) {
   auto& log = LogOf(LogTag);
-  auto request = WithTimeout(Http::Instance().Get(impressionUrl, ImpressionLimit), ImpressionLimit);
   log.Debug("Clicked cross promo link: " + clickUrl + ". Sending impression...");
-  co_await Until{[request] { return request.IsDone(); }};
+  try {
+    co_await WithTimeout(Http::Instance().Get(impressionUrl, ImpressionLimit), ImpressionLimit);
+  } catch (const std::exception&) {
+    // The page opens all the same.
+  }
   _sendImpression = false;
   log.Debug("Impression sent: " + impressionUrl + ". Opening " + clickUrl + "...");
   OpenPage(clickUrl);

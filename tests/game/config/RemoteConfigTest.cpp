@@ -85,10 +85,12 @@ TEST(RemoteConfig, BadValuesKeepTheOldOnes) {
     Answer("many", "0,1");
     FirebaseRemoteConfigClient::Instance().remote.Set("Cross_Promo_Games", "{ broken");
     FirebaseRemoteConfigClient::Instance().remote.Set("SkipCost", "99999999999");
+    FirebaseRemoteConfigClient::Instance().remote.Set("GamePlayRwReward", "");
     Admost::Instance().remote.Set("specLevelEntryCost", "4294967301");
     Game::Begin();
     EXPECT_GE(Game::ReachMap(), 0);
     ExpectValues(100, "0,1", 9);
+    EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->GamePlayRwReward, 100);
     EXPECT_EQ(RemoteConfigManager::FirebaseConfig()->CrossPromoGames.Games.Count(), 3);
     EXPECT_EQ(RemoteConfigManager::AdmostConfig()->specLevelEntryCost, 5);
   }));

@@ -84,6 +84,12 @@ TEST_F(Promotion, TheTileChangesEveryFewSecondsAtMost) {
   EXPECT_EQ(LinkOpener::Instance().Calls().Count(), 1) << "an impatient finger opens the page once";
   LookAt("nowhere");
   EXPECT_TRUE(IsInSight("MessageBox"));
+  Http::Instance().mode = ServiceMode::Throwing;
+  for (int time = 2; time <= 3; ++time) {
+    CrossPromoManager::OpenUrl("https://example.com/garden", "https://example.com/seen");
+    Engine::Run(0.1f);
+    EXPECT_EQ(LinkOpener::Instance().Calls().Count(), time) << "uncounted, but open";
+  }
   RemoteConfigManager::FirebaseConfig()->IsCrossPromoEnabled = false;
   tile->Initialize();
   EXPECT_FALSE(tile->object->IsActive());
