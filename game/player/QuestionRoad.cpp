@@ -112,6 +112,11 @@ void QuestionRoad::UpdateDynamicNoHintStreak(bool hintUsed, bool wasHardInjected
     _user->Set("DynamicNoHintStreak", hintUsed || wasHardInjected ? 0 : _user->Get<int>("DynamicNoHintStreak") + 1);
 }
 
+void QuestionRoad::PassOver(const std::string& questionId) {
+  missingQuestions.insert(NormalizeQuestionId(questionId));
+  _playedQuestionIdCacheReady = false;
+}
+
 // What was played.
 
 void QuestionRoad::SaveLevelProgress(int currentLevel, const std::string& questionId, bool isCompleted) {
@@ -150,7 +155,7 @@ void QuestionRoad::SetLevels(const std::string& key, const List<Level>& levels) 
 }
 
 void QuestionRoad::RebuildPlayedQuestionIdCache() {
-  _playedQuestionIdCache.clear();
+  _playedQuestionIdCache = missingQuestions;
   for (auto levels : {&_user->Current().PassedLevels, &_user->Current().SkippedLevels})
     for (auto& level : *levels)
       if (!level.Question.empty()) _playedQuestionIdCache.insert(NormalizeQuestionId(level.Question));

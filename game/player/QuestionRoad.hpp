@@ -24,6 +24,8 @@ class QuestionRoad {
   // Hard questions come in after a streak without hints, if the remote values say so.
   std::string GetQuestionIdForLevel(int levelNo, bool& isHardInjected);
   void UpdateDynamicNoHintStreak(bool hintUsed, bool wasHardInjected);
+  // What cannot be loaded is not chosen again in this run: it would bar the way to all others.
+  void PassOver(const std::string& questionId);
 
   void SaveLevelProgress(int currentLevel, const std::string& questionId, bool isCompleted);
   static std::string NormalizeQuestionId(const std::string& questionId);  // "007" becomes "7"
@@ -49,7 +51,7 @@ class QuestionRoad {
 
   const Ref<ReactiveUser> _user;
   KnownRoad road;
-  std::set<std::string> _playedQuestionIdCache;
+  std::set<std::string> _playedQuestionIdCache, missingQuestions;
   bool _playedQuestionIdCacheReady = false;
 };
 

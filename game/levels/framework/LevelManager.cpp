@@ -87,7 +87,11 @@ std::string LevelManager::LoadLevel(int levelNo) {
                   : levelNo == SlotWithoutInjection
                       ? profile->GetQuestionOnRoad(levelNo)
                       : profile->GetQuestionIdForLevel(levelNo, CurrentLevelIsHardInjected);
-  LoadUnlessCached(GetLevelKey(levelNo), question, [levelNo] { OnLevelLoadFail(levelNo); });
+  auto key = GetLevelKey(levelNo);
+  LoadUnlessCached(key, question, [levelNo, key, question] {
+    ProfileManager::Instance()->PassOver(Instance()->pool->LevelQuestion.Get(key, question));
+    OnLevelLoadFail(levelNo);
+  });
   return question;
 }
 

@@ -245,6 +245,18 @@ TEST(LevelManager, MissingLevelsAreNoProgress) {
   });
 }
 
+// Where the order is chosen on the way, every slot would ask for it again.
+TEST(LevelManager, AMissingLevelBarsNoOther) {
+  OnMap(
+      [] {
+        RemoteConfigManager::AdmostConfig()->dynamicLevelOrder = true;
+        ProfileManager::Instance()->SaveLevelProgress(1, "DragTarget", true);
+        LevelManager::PlayLevel(2);
+        EXPECT_TRUE(Opens("WhoIsLying"));
+      },
+      {"DragTarget", "gone2", "WhoIsLying"});
+}
+
 TEST(LevelManager, WhatNeverComesReturnsToTheMap) {
   OnMap([] {
     Assets::isSilent = true;
