@@ -23,8 +23,9 @@ constexpr const char *HIGHLIGHT_FORMAT = "<link=\"{0}\"><color=#00C000><b>{1}</b
 }  // namespace
 
 void DetailedConsentView::Initialize() {
-  if (thanksForDownloadingText)
-    thanksForDownloadingText->text = Format(thanksForDownloadingText->text, AppInfo::facts.product);
+  // A broken text must not cost the button.
+  if (auto& thanks = thanksForDownloadingText)
+    Guarded("thanks for downloading", [&] { thanks->text = Format(thanks->text, AppInfo::facts.product); });
   okButton->click.Add(this, &DetailedConsentView::OnOkClick);
 }
 

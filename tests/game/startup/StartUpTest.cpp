@@ -7,6 +7,7 @@
 #include "game/config/Faldren.hpp"
 #include "game/consent/DataUsageConsentManager.hpp"
 #include "game/consent/PlayerArea.hpp"
+#include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/player/PlayerData.hpp"
 #include "game/player/ProfileManager.hpp"
 #include "game/startup/GameInitializeManager.hpp"
@@ -178,6 +179,16 @@ TEST(StartUp, OnlyOneWindowHasAPlayersData) {
   EXPECT_TRUE(Game::Run([] {
     EXPECT_EQ(Preferences::GetInt("IsAlone"), 1);
     EXPECT_TRUE(AppInfo::TakeFolder(TemporaryFolder() + "/data"));
+  }));
+}
+
+// The player can agree whatever is written above the button.
+TEST(StartUp, ABrokenTextKeepsNobodyOut) {
+  EXPECT_TRUE(Game::Run([] {
+    auto texts = Assets::Load<GlimmetModule::BaseDataStore>("Shared/ConsentTexts");
+    texts->Data["ThanksForDownloading"].Set("en", "Thank you for {0");
+    Game::Begin();
+    EXPECT_GE(Game::ReachMap(), 0);
   }));
 }
 
