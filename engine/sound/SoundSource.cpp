@@ -12,6 +12,7 @@ FIELDS(SoundSource, clip, mixer, group, volume, pitch, pan, loop, mute, playOnAc
 void SoundSource::Play() {
   if (main) Sounds::Stop(*main);
   main = clip && IsRunning() ? Sounds::Begin({.source = this, .clip = clip}) : nullptr;
+  isAwaited = !IsRunning() && IsEnabled() && object->IsActiveInHierarchy();
 }
 
 void SoundSource::Stop() {
@@ -19,6 +20,7 @@ void SoundSource::Stop() {
   for (auto& shot : shots) Sounds::Stop(*shot);
   main = nullptr;
   shots.clear();
+  isAwaited = false;
 }
 
 void SoundSource::PlayOneShot(Ref<SoundClip> shot, float loudness) {
@@ -47,7 +49,7 @@ void SoundSource::OnValidate() {
 }
 
 void SoundSource::OnEnabled() {
-  if (playOnActivation) Play();
+  if (playOnActivation || isAwaited) Play();
 }
 
 }  // namespace engine

@@ -215,6 +215,7 @@ struct NightmareTest : KindsTest {
 
 TEST_F(NightmareTest, ASecondChanceGoesOnWithTheLostQuestion) {
   Begin();
+  EXPECT_TRUE(IsSounding()) << "it brings its own music";
   int progress = LevelManager::LevelProgressionIndex();
   Answer(true), Answer(false);
   EXPECT_EQ(level->stepSize, 2);
