@@ -6,6 +6,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/chapters/BonusSecondChanceController.hpp"
+#include "game/foundation/dreskel/AudioManager.hpp"
 #include "game/foundation/glimmet/TableLocalizeService.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/levels/framework/LevelManager.hpp"
@@ -215,6 +216,8 @@ struct NightmareTest : KindsTest {
 
 TEST_F(NightmareTest, ASecondChanceGoesOnWithTheLostQuestion) {
   Begin();
+  auto audio = Core::Managers::AudioManager::Instance();
+  audio->SetMusicBlock("Ad"), audio->RemoveMusicBlock("Ad");
   EXPECT_TRUE(IsSounding()) << "it brings its own music";
   int progress = LevelManager::LevelProgressionIndex();
   Answer(true), Answer(false);

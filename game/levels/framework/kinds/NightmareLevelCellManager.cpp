@@ -99,13 +99,13 @@ void NightmareLevelCellManager::OnDisabled() {
   BaseCellManager::OnDisabled();
   AudioManager::Instance()->RemoveMusicBlock(MUSIC_BLOCK_TAG);
   AudioManager::BgFxEvent.Remove(this, &NightmareLevelCellManager::OnBgMusicChanged);
-  OnBgMusicChanged(false);
+  if (_music) _music->Stop();
 }
 
 void NightmareLevelCellManager::OnBgMusicChanged(bool isOn) {
   if (!_music) return;
   if (isOn) AudioManager::PlaySoftly(_music);
-  else _music->Stop();
+  else if (!AudioManager::Instance()->IsBgMusicOn()) _music->Stop();  // below an advertisement it only sleeps
 }
 
 // A sample of the level can be tried out. It leaves the game screen alone.
