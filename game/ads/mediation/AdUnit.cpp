@@ -1,6 +1,7 @@
 #include "game/ads/mediation/AdUnit.hpp"
 
 #include "engine/app/AppInfo.hpp"
+#include "engine/core/MainThread.hpp"
 #include "engine/data/Format.hpp"
 #include "engine/data/Json.hpp"
 #include "game/ads/mediation/ApplovinAdFactories.hpp"
@@ -98,11 +99,15 @@ void AdUnit::RequestAfterBid(const std::string& slot, const List<int>& size, std
 
 // Showing.
 
+// An SDK that cannot be called counts as one without an ad: the game is on its way to the next screen.
 void AdUnit::Show(const std::string& tag) {
   if (!ad) return FailedToShow.RaiseGuarded();  // nothing was ever loaded
   isWatched = false;
   ad->StartDisplayingTime = UtcNow();
-  MaxSdk::Instance().Show(kind, id, tag, CustomData());
+  if (Guarded("ad", [&] { MaxSdk::Instance().Show(kind, id, tag, CustomData()); })) return;
+  MainThread::Post([self = Ref<AdUnit>(this), failure = AdInfo{.kind = kind, .unit = id, .error = NoAnswer}] {
+    self->Take(AdSignal::DisplayFailed, failure);
+  });
 }
 
 std::string AdUnit::CustomData() const {

@@ -74,8 +74,11 @@ TEST_F(AdsTest, PaysOnceAndOnlyForAVideoWatchedToItsEnd) {
 
 // Whatever the network does, whoever asks hears of it and can ask again.
 TEST_F(AdsTest, AnswersWhenThereIsNoVideo) {
-  for (auto [mode, patience] :
-       {std::pair{ServiceMode::Failing, 1}, {ServiceMode::Offline, 1}, {ServiceMode::Silent, 11}}) {
+  AllowLog("cannot be called");
+  for (auto [mode, patience] : {std::pair{ServiceMode::Failing, 1},
+                                {ServiceMode::Offline, 1},
+                                {ServiceMode::Throwing, 1},
+                                {ServiceMode::Silent, 11}}) {
     MaxSdk::Instance().mode = mode;
     refusals = 0;
     Ask();
