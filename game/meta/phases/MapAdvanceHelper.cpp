@@ -23,7 +23,7 @@ using UI::UIManager;
 
 namespace {
 
-constexpr const char* LastWheelKey = "LastLuckyWheelOffered";
+constexpr const char *LastWheelKey = "LastLuckyWheelOffered", *UnlockedChapterKey = "LastUnlockedChapter";
 
 int OpenedLevel() { return ProfileManager::Instance()->Get<int>("OpenedLevel"); }
 
@@ -56,7 +56,7 @@ WaitingPage& WaitingPage::operator=(bool isWaiting) {
 MapAdvanceHelper::MapAdvanceHelper()
     : isAllLevelsFinished(ProfileManager::Instance()->IsReady() && ProfileManager::Instance()->IsRoadPlayed() &&
                           Managers::CrossPromoManager::Instance()->IsCrossPromoValid()) {
-  ParseEnum(LevelManager::PromotedChapter(), UnlockedBonusLevel);
+  ParseEnum(Preferences::GetText(UnlockedChapterKey, LevelManager::PromotedChapter()), UnlockedBonusLevel);
   _unlockedProdigy = LevelManager::GetCharacterByIndex(Models::UserModel::LastUnlockedProdigy().value_or(0));
 }
 
@@ -72,10 +72,14 @@ bool MapAdvanceHelper::InitiateNewLevelOpenPhase() {
 
 void MapAdvanceHelper::TriggerBonusLevelUnlocked(BonusCategory category) {
   UnlockedBonusLevel = category;
+  Preferences::SetText(UnlockedChapterKey, EnumName(category));
   IsBonusLevelUnlocked = true;
 }
 bool MapAdvanceHelper::InitiateBonusLevelUnlockPhase() {
   IsBonusLevelUnlocked = false;
+  // Who was quick with the tabs has played another one meanwhile.
+  if (auto chapter = EnumName(UnlockedBonusLevel); LevelManager::PromotedChapter() != chapter)
+    LevelManager::SetPromotedChapter(chapter);
   auto screens = UIManager::Instance();
   return screens->HasScreen(GuiState::SpecialLevelIntro) &&
          Shielded(screens->SetSpecialLevelsIntro(UnlockedBonusLevel));

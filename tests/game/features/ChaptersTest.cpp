@@ -346,6 +346,21 @@ TEST(ChapterPlay, AnIntroChargesWhatItShows) {
   });
 }
 
+// The tabs lead away while the cursor is still on its way to the level where a chapter begins.
+TEST(ChapterPlay, IsAnnouncedAlsoAfterAnotherOne) {
+  OnMap([] {
+    LevelManager::CheckBonusAtLevel(20);
+    LevelManager::PlaySpecialChapter(BonusCategory::Movie, 1);
+    AwaitQuiz(1);
+    finger.Tap("Root/Home");
+    Await([] { return IsOpen(GuiState::SpecialLevelIntro); });
+    Engine::Run(1);
+    finger.Tap("ContinueButton");
+    AwaitQuiz(1);
+    EXPECT_EQ(LevelManager::CurrentQuestionId, "960");
+  });
+}
+
 // A chapter without levels must not be announced.
 TEST(ChapterPlay, IsAnnouncedWhenItsLevelIsReached) {
   OnMap([] {
