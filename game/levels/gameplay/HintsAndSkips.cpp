@@ -105,7 +105,7 @@ void GameScreenController::ShowPaidHint(std::function<void()> giveBack) {
 
 void GameScreenController::WatchForHint() {
   auto succeed = [self = Ref<GameScreenController>(this), play = LevelManager::CurrentPlay()] {
-    if (!self || !self->IsStillPlayed(play)) return Profile().AddHint(1);
+    if (!self || !self->IsStillPlayed(play) || RunningHint.IsActive()) return Profile().AddHint(1);
     self->ShowPaidHint([] { Profile().AddHint(1); });
   };
   AdsManager::Instance()->WatchRewarded(succeed, nullptr, RwType::Hint);
