@@ -144,6 +144,7 @@ class GameScreenController : public ModelController<GameScreenView> {
   // A request of the player, by the level in which it was made.
   int Request();
   bool IsStillPlayed(int play) const;
+  bool CanBeSkipped(int play) const;
   bool HasHint();
   void ShowPaidHint(std::function<void()> giveBack);
   void WatchForHint();

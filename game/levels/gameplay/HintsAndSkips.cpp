@@ -105,7 +105,7 @@ void GameScreenController::ShowPaidHint(std::function<void()> giveBack) {
 
 void GameScreenController::WatchForHint() {
   auto succeed = [self = Ref<GameScreenController>(this), play = LevelManager::CurrentPlay()] {
-    if (!self || !self->IsStillPlayed(play)) return Profile().AddHint(1);
+    if (!self || !self->IsStillPlayed(play) || RunningHint.IsActive()) return Profile().AddHint(1);
     self->ShowPaidHint([] { Profile().AddHint(1); });
   };
   AdsManager::Instance()->WatchRewarded(succeed, nullptr, RwType::Hint);
@@ -134,8 +134,13 @@ bool GameScreenController::OpenHintMenu() {
 
 // Skips.
 
+// A nightmare takes none while an answer is played out, nor when it is lost.
+bool GameScreenController::CanBeSkipped(int play) const {
+  return IsStillPlayed(play) && view->SkipButton->IsInteractable();
+}
+
 void GameScreenController::UseSkip() {
-  if (!IsStillPlayed(Request())) return;
+  if (!CanBeSkipped(Request())) return;
   if (!LevelManager::IsBonusLevelsActive && skipVariantHelper.IsHintPreconditioned() && !IsHintUsedInThisLevel() &&
       IsHintsEnabled()) {
     UIManager::Instance()->ShowMessageBox(Managers::LocalizationManager::Get("LookHintFirst", "Use a hint first!"));
@@ -150,7 +155,7 @@ void GameScreenController::UseSkip() {
 
 void GameScreenController::WatchForSkip() {
   auto succeed = [self = Ref<GameScreenController>(this), play = LevelManager::CurrentPlay()] {
-    if (self && self->IsStillPlayed(play)) self->Skip();
+    if (self && self->CanBeSkipped(play)) self->Skip();
     else Profile().AddSkip(1);
   };
   AdsManager::Instance()->WatchRewarded(succeed, nullptr, RwType::Skip);

@@ -32,6 +32,7 @@ class SubButtonController : public ModelController<SubButtonView> {
  public:
   Event<> OnClick;
 
+  bool IsInteractable() const { return view->SubButton->interactable; }
   void SetIsInteractable(bool on) { view->SubButton->interactable = on; }
   bool IsRwEnabled() { return Model().Get<bool>("IsRwEnabled"); }
   void SetIsRwEnabled(bool on) { Model().Set("IsRwEnabled", on); }

@@ -159,6 +159,23 @@ TEST(ChapterPlay, ANightmareGoesOnAfterAVideo) {
   });
 }
 
+TEST(ChapterPlay, ASkipThatComesToALostNightmareIsKept) {
+  OnMap([] {
+    RemoteConfigManager::AdmostConfig()->skipButtonVersion = 1;
+    Own(0, 0, 0);
+    Enter("NightmareTab/Button", "NMWalls");
+    AwaitQuiz(1);
+    AnswerNightmare(false);
+    MaxSdk::Instance().mode = ServiceMode::Slow;
+    finger.Tap("Root/Skip");
+    Engine::Run(9);
+    AnswerNightmare(false);
+    Watch(true);
+    Await([] { return IsOpen(GuiState::SpecialLevelSecondChance); });
+    EXPECT_EQ(Owned("Skip"), 1);
+  });
+}
+
 // A challenge is lost when its time runs out, and goes on after a video.
 TEST(ChapterPlay, AChallengeHasASecondChance) {
   OnMap([] {

@@ -138,6 +138,18 @@ TEST(Hints, OneThatIsStillDrawnIsNotPaidAgain) {
     finger.Tap("Root/Hint");
     EXPECT_EQ(shown, 2);
     EXPECT_EQ(Owned("Hint"), 1);
+    // What a video has paid for meanwhile is kept.
+    RemoteConfigManager::AdmostConfig()->hintButtonVersion = 1;
+    UIManager::Instance()->SetGuiState(GuiState::None);
+    Engine::Run(1.1f);
+    LevelManager::SetCurrentHintType(HintType::Puzzle);
+    Own(0, 0, 0);
+    finger.Tap("Root/Hint");
+    Watch(true);
+    GameScreenController::RunningHint = Later(NoOwner, 1, [] {});
+    Engine::Run(0.5f);
+    EXPECT_EQ(shown, 2);
+    EXPECT_EQ(Owned("Hint"), 1);
     GameScreenController::OnCustomHint.Remove(token);
   });
 }
