@@ -15,11 +15,9 @@ void GachaController::StartGacha(int reward, float newPeriod) {
   SetInteractable(true);
 }
 void GachaController::StartGachaSecond(int reward) { BaseReward = reward, isActive = true; }
-void GachaController::RestoreGachaClaim() { isActive = true, --GachaClaimCount; }
 
 void GachaController::StopGecha() {
   if (!std::exchange(isActive, false)) return;
-  ++GachaClaimCount;
   SetInteractable(false);
   OnGachaClaim.Raise(lastReward);
 }

@@ -8,12 +8,12 @@ namespace Core::UI {
 class GachaController : public Component {
  public:
   Event<int> OnGachaClaim;
-  int BaseReward = 0, GachaClaimCount = 0;
+  int BaseReward = 0;
 
   void StartGacha(int reward, float newPeriod);
   // Goes on from where it stands.
   void StartGachaSecond(int reward);
-  void RestoreGachaClaim();
+  void RestoreGachaClaim() { isActive = true; }
   void StopGecha();
   void SetInteractable(bool on) { stopButton->interactable = on; }
   void OnFreeRwClaimEnabledChanged(bool isFree);

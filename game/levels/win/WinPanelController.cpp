@@ -292,7 +292,8 @@ void WinPanelController::OnGachaClaim(int gachaReward) {
 void WinPanelController::OnGachaSuccess() {
   OnRewardClaim();
   auto wheel = view->GachaBar;
-  bool comesAgain = wheel->GachaClaimCount == 1 && Model().CurrentGachaVersion == GachaVersion::TWO_GACHA;
+  wheel->SetInteractable(false);  // it swings again if the video came late
+  bool comesAgain = ++GachaClaimCount == 1 && Model().CurrentGachaVersion == GachaVersion::TWO_GACHA;
   if (!comesAgain) {
     Later(this, GachaStays, [this] { view->ShowGacha(false); });
     return;

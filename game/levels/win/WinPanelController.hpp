@@ -94,6 +94,7 @@ class WinPanelController : public ModelController<WinPanelView> {
   void HideConfetti() { view->ConfettiParticle->SetActive(false); }
 
   WinProgressHelper progressHelper;
+  int GachaClaimCount = 0;  // those paid
   bool _showRewardedButton = false, isLeft = false;
 
   COMPONENT(WinPanelController, ModelController<WinPanelView>)

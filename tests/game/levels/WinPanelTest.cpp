@@ -6,6 +6,7 @@
 #include "game/levels/framework/LevelManager.hpp"
 #include "game/levels/win/WinPanelController.hpp"
 #include "game/player/Tolvink.hpp"
+#include "services/applovin/MaxSdk.hpp"
 #include "services/links/LinkOpener.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/Solution.hpp"
@@ -120,7 +121,11 @@ TEST(WinPanel, TheWheelMultipliesTwice) {
     LookAt("wheel");
     int coins = Owned("Coin");
     for (int base : {25, 50}) {
+      bool isLate = base == 25;  // the player has been told that there is no video
+      if (isLate) MaxSdk::Instance().mode = ServiceMode::Slow;
       finger.Tap("Wheel/Stop");
+      if (isLate) Engine::Run(11);
+      MaxSdk::Instance().mode = ServiceMode::Normal;
       WatchAndReturn(true);
       int gain = Owned("Coin") - std::exchange(coins, Owned("Coin"));
       EXPECT_TRUE(gain == 2 * base || gain == 3 * base || gain == 5 * base) << gain;
