@@ -12,7 +12,7 @@ FIELDS(SoundSource, clip, mixer, group, volume, pitch, pan, loop, mute, playOnAc
 void SoundSource::Play() {
   if (main) Sounds::Stop(*main);
   main = clip && IsRunning() ? Sounds::Begin({.source = this, .clip = clip}) : nullptr;
-  isAwaited = !IsRunning() && IsEnabled() && object->IsActiveInHierarchy();
+  isAwaited = !IsRunning() && IsEnabled() && object && object->IsActiveInHierarchy();
 }
 
 void SoundSource::Stop() {
