@@ -288,10 +288,12 @@ TEST_F(BoardsTest, AStrokeIsWonAtItsEndOnly) {
   finger.Lift();  // back on what has just been drawn, with one line left
   EXPECT_EQ(successes, 0);
   EXPECT_EQ(failures, 1);
-  Draw({b, d, e});
-  AskForHint();
-  finger.MoveTo(MiddleOf("Board"));
-  finger.Lift();
+  for (bool beginsAnew : {false, true}) {
+    Draw({b, d, e});
+    beginsAnew ? level->ResetGame() : AskForHint();
+    finger.MoveTo(MiddleOf("Board"));
+    finger.Lift();
+  }
   Draw({b, d, e, c, d, a, c, b, a});
   finger.Lift();
   Engine::Run(1);
