@@ -19,7 +19,7 @@ class DrawRizIzezBaseCellManager : public GameCellManager {
   void ResetGame() override {
     if (HasWon()) return;
     GameCellManager::ResetGame();
-    _drawer->Clear();
+    _drawer->ResetGame();
   }
   void HintPressed(const std::string&) override { GiveHint(); }
   void GiveHint() {

@@ -30,8 +30,13 @@ void SingleStrokeDrawer::OnCreated() {
 }
 
 void SingleStrokeDrawer::OnDisabled() {
+  if (DrawMode != Mode::RejectInput) ResetGame();
+}
+
+void SingleStrokeDrawer::ResetGame() {
   _hint.Stop();
-  if (DrawMode != Mode::RejectInput) EndStroke(), Clear();
+  EndStroke();
+  Clear();
 }
 
 bool SingleStrokeDrawer::IsInsideLimits(Vector2 place) const {

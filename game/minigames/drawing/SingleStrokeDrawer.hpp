@@ -22,7 +22,7 @@ class SingleStrokeDrawer : public PlayBoard {
   Event<Vector2> OnFailure;
 
   void ShowHint();
-  void Clear();
+  void ResetGame();
 
   void OnCreated() override;
   void OnDisabled() override;
@@ -52,6 +52,7 @@ class SingleStrokeDrawer : public PlayBoard {
   void CompleteWithSuccess();
   void CompleteWithFailure(Vector2 place);
   void EndStroke();
+  void Clear();
   void SetColor(Color color);
   void ShowPencil(Vector2 place);
   Routine PlayHint();

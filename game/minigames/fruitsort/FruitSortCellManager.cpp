@@ -105,7 +105,7 @@ class FruitSortCellManager : public GameCellManager {
 
   void OnFruitReleased(Ref<Fruit> fruit) {
     if (!IsLead(fruit)) return;
-    auto target = FindAwning(fruit->object->WorldPosition().x);
+    auto target = FindAwning(*fruit->object);
     bool isAccepted = target && target != _lastAwning && target->Accepts(*fruit);
     Transitions::PlaySound(isAccepted ? _rightSound : _wrongSound);
     if (isAccepted) Feel::Vibrate(Feel::UIVibrationType::Light);
@@ -123,11 +123,12 @@ class FruitSortCellManager : public GameCellManager {
   }
 
   // The nearest that is open; of two as near the earlier one.
-  Ref<Awning> FindAwning(float x) const {
+  Ref<Awning> FindAwning(const SceneObject& fruit) const {
+    auto placeOf = [this](const SceneObject& thing) { return object->ToLocal(thing.WorldPosition()).x; };
     float least = _awningFindDistance;
     Ref<Awning> found;
     for (auto& awning : _awnings) {
-      float distance = std::fabs(awning->object->WorldPosition().x - x);
+      float distance = std::fabs(placeOf(*awning->object) - placeOf(fruit));
       if (!awning->IsLocked && distance < least) least = distance, found = awning;
     }
     return found;

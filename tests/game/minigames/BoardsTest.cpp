@@ -1,3 +1,4 @@
+#include "engine/app/Screen.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/scene/Scene.hpp"
 #include "engine/ui/LineGraphic.hpp"
@@ -162,6 +163,7 @@ TEST_F(BoardsTest, WhatIsOnItsWayOutOfTheYardComesBack) {
 }
 
 TEST_F(BoardsTest, OneHandHoldsFruitsAtATime) {
+  Screen::width = 2160, Screen::height = 3840;
   Open("Sort3");
   auto awnings = level->object->GetAllDown<Awning>();
   auto count = [&] {
@@ -192,8 +194,8 @@ TEST_F(BoardsTest, OneHandHoldsFruitsAtATime) {
   Ads::Watch();
   Engine::Run(1);
   EXPECT_FALSE(awnings[4]->IsLocked);
-  finger.Drag("Grape1", "Awning5");
-  EXPECT_EQ(awnings[4]->Fruits().Count(), 3);
+  finger.DragTo(MiddleOf("Grape1"), Lerp(MiddleOf("Awning5"), MiddleOf("Awning4"), 0.45f));
+  EXPECT_EQ(awnings[4]->Fruits().Count(), 3) << "it is the nearest";
 }
 
 TEST_F(BoardsTest, ALetterTooManyIsNoFault) {
@@ -286,10 +288,12 @@ TEST_F(BoardsTest, AStrokeIsWonAtItsEndOnly) {
   finger.Lift();  // back on what has just been drawn, with one line left
   EXPECT_EQ(successes, 0);
   EXPECT_EQ(failures, 1);
-  Draw({b, d, e});
-  AskForHint();
-  finger.MoveTo(MiddleOf("Board"));
-  finger.Lift();
+  for (bool beginsAnew : {false, true}) {
+    Draw({b, d, e});
+    beginsAnew ? level->ResetGame() : AskForHint();
+    finger.MoveTo(MiddleOf("Board"));
+    finger.Lift();
+  }
   Draw({b, d, e, c, d, a, c, b, a});
   finger.Lift();
   Engine::Run(1);
