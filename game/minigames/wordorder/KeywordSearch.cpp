@@ -62,9 +62,11 @@ struct Loose {
 bool FindLoosely(const UnicodeString& text, const UnicodeString& word, int& start, int& length) {
   Loose where(text), what(word);
   if (!Find(where.letters, what.letters.trim(), icu::Collator::PRIMARY, start, length)) return false;
-  int last = where.places[static_cast<size_t>(start + length - 1)];
+  int end = text.moveIndex32(where.places[static_cast<size_t>(start + length - 1)], 1);
+  // The marks of the last letter belong to it.
+  while (end < text.length() && IsSkipped(text.char32At(end))) end = text.moveIndex32(end, 1);
   start = where.places[static_cast<size_t>(start)];
-  length = text.moveIndex32(last, 1) - start;
+  length = end - start;
   return true;
 }
 

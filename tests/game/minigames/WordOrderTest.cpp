@@ -27,6 +27,7 @@ TEST(KeywordSearch, FindsWordsAsTheyAreWritten) {
   EXPECT_EQ(Found("", "noon"), "-");
   // With marks, a stretched line and a letter in its final form; written plainly.
   EXPECT_EQ(Found("في الصَّبـاح نأكل", "الصباح"), "الصَّبـاح");
+  EXPECT_EQ(Found("في الصباحِ نأكل", "الصباح"), "الصباحِ");
   EXPECT_EQ(Found("هذا ﻫﻮ", "هو"), "ﻫﻮ");
   EXPECT_EQ(Found("בַּבֹּקֶר אוכלים", "בבקר"), "בַּבֹּקֶר");
 }
