@@ -21,6 +21,8 @@ bool Find(const UnicodeString& text, const UnicodeString& word, icu::Collator::E
   std::unique_ptr<icu::Collator> collator(icu::Collator::createInstance(icu::Locale::getRoot(), fault));
   if (U_FAILURE(fault)) return false;
   collator->setStrength(strength);
+  // Apostrophes and hyphens are written in many ways.
+  if (strength == icu::Collator::PRIMARY) collator->setAttribute(UCOL_ALTERNATE_HANDLING, UCOL_SHIFTED, fault);
   icu::StringSearch search(word, text, static_cast<icu::RuleBasedCollator*>(collator.get()), nullptr, fault);
   start = U_SUCCESS(fault) ? search.first(fault) : USEARCH_DONE;
   length = search.getMatchedLength();

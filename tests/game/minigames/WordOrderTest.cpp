@@ -21,6 +21,7 @@ std::string Found(const std::string& sentence, const std::string& word) {
 TEST(KeywordSearch, FindsWordsAsTheyAreWritten) {
   EXPECT_EQ(Found("Dinner comes in the evening.", "EVENING"), "evening");
   EXPECT_EQ(Found("Das Frühstück kommt", "Frühstück"), "Frühstück");
+  EXPECT_EQ(Found("Dès l’aube, on dort", "l'aube"), "l’aube");
   EXPECT_EQ(Found("Nothing is here", "noon"), "-");
   EXPECT_EQ(Found("Nothing is here", ""), "-");
   EXPECT_EQ(Found("Nothing is here", " "), "-");
