@@ -21,6 +21,8 @@ bool Find(const UnicodeString& text, const UnicodeString& word, icu::Collator::E
   std::unique_ptr<icu::Collator> collator(icu::Collator::createInstance(icu::Locale::getRoot(), fault));
   if (U_FAILURE(fault)) return false;
   collator->setStrength(strength);
+  // Apostrophes and hyphens are written in many ways.
+  if (strength == icu::Collator::PRIMARY) collator->setAttribute(UCOL_ALTERNATE_HANDLING, UCOL_SHIFTED, fault);
   icu::StringSearch search(word, text, static_cast<icu::RuleBasedCollator*>(collator.get()), nullptr, fault);
   start = U_SUCCESS(fault) ? search.first(fault) : USEARCH_DONE;
   length = search.getMatchedLength();
@@ -62,9 +64,11 @@ struct Loose {
 bool FindLoosely(const UnicodeString& text, const UnicodeString& word, int& start, int& length) {
   Loose where(text), what(word);
   if (!Find(where.letters, what.letters.trim(), icu::Collator::PRIMARY, start, length)) return false;
-  int last = where.places[static_cast<size_t>(start + length - 1)];
+  int end = text.moveIndex32(where.places[static_cast<size_t>(start + length - 1)], 1);
+  // The marks of the last letter belong to it.
+  while (end < text.length() && IsSkipped(text.char32At(end))) end = text.moveIndex32(end, 1);
   start = where.places[static_cast<size_t>(start)];
-  length = text.moveIndex32(last, 1) - start;
+  length = end - start;
   return true;
 }
 

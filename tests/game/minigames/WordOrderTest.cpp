@@ -21,12 +21,14 @@ std::string Found(const std::string& sentence, const std::string& word) {
 TEST(KeywordSearch, FindsWordsAsTheyAreWritten) {
   EXPECT_EQ(Found("Dinner comes in the evening.", "EVENING"), "evening");
   EXPECT_EQ(Found("Das Frühstück kommt", "Frühstück"), "Frühstück");
+  EXPECT_EQ(Found("Dès l’aube, on dort", "l'aube"), "l’aube");
   EXPECT_EQ(Found("Nothing is here", "noon"), "-");
   EXPECT_EQ(Found("Nothing is here", ""), "-");
   EXPECT_EQ(Found("Nothing is here", " "), "-");
   EXPECT_EQ(Found("", "noon"), "-");
   // With marks, a stretched line and a letter in its final form; written plainly.
   EXPECT_EQ(Found("في الصَّبـاح نأكل", "الصباح"), "الصَّبـاح");
+  EXPECT_EQ(Found("في الصباحِ نأكل", "الصباح"), "الصباحِ");
   EXPECT_EQ(Found("هذا ﻫﻮ", "هو"), "ﻫﻮ");
   EXPECT_EQ(Found("בַּבֹּקֶר אוכלים", "בבקר"), "בַּבֹּקֶר");
 }
