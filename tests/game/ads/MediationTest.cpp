@@ -139,15 +139,20 @@ TEST_F(MediationTest, ABidThatNeverComesIsNotAwaitedForEver) {
 }
 
 TEST_F(MediationTest, ALoadWithoutAnAnswerCanBeRepeated) {
+  AllowLog("AppLovin cannot be called");
   for (auto& unit : List<Ref<AdUnit>>{New<AdUnit>(AdKind::Rewarded, "a"), New<AdView>(AdKind::Banner, "b")}) {
     unit->Initialize();
-    sdk.mode = ServiceMode::Silent;
-    unit->Load();
-    Engine::Run(125);
+    Listen(unit);
+    for (auto [mode, patience] : {std::pair{ServiceMode::Throwing, 0.1f}, {ServiceMode::Silent, 125.0f}}) {
+      sdk.mode = mode;
+      unit->Load();
+      Expect("changed no-load error-1 ", patience);
+    }
     sdk.mode = ServiceMode::Normal;
     unit->Load();
     Engine::Run(2);
     EXPECT_TRUE(unit->State().isLoaded) << unit->Id();
+    events.clear();
   }
 }
 
