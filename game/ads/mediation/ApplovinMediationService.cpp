@@ -71,7 +71,7 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
   HandOnId(LogOf(*this), ConsentTemplate, "MAX user id",
            [](const std::string& id) { MaxSdk::Instance().SetUserId(id); });
   After(DataUsageConsentManager::Instance(), [this] {
-    if (ServiceConfig().AmazonAdapterEnabled) InitializeAmazon();
+    if (ServiceConfig().AmazonAdapterEnabled) Guarded("Amazon adapter", [this] { InitializeAmazon(); });
     SetConsent();  // or a refusing player's first moments would run without the answer
     MaxSdk::Instance().InitializeSdk();
   });

@@ -129,13 +129,16 @@ TEST_F(MediationTest, OneAdAsksForABidBeforeItsFirstLoadOnly) {
 }
 
 TEST_F(MediationTest, ABidThatNeverComesIsNotAwaitedForEver) {
+  ExpectLog("Amazon cannot be called");
   config.AmazonAdapterEnabled = true;
-  AmazonAds::Instance().mode = ServiceMode::Silent;
-  auto unit = New<AdUnit>(AdKind::Rewarded, "a");
-  unit->Initialize();
-  unit->Load();
-  Engine::Run(12);
-  EXPECT_TRUE(unit->State().isLoaded);
+  for (auto [id, mode] : {std::pair{"a", ServiceMode::Silent}, {"b", ServiceMode::Throwing}}) {
+    AmazonAds::Instance().mode = mode;
+    auto unit = New<AdUnit>(AdKind::Rewarded, id);
+    unit->Initialize();
+    unit->Load();
+    Engine::Run(12);
+    EXPECT_TRUE(unit->State().isLoaded) << id;
+  }
 }
 
 TEST_F(MediationTest, ALoadWithoutAnAnswerCanBeRepeated) {
