@@ -367,6 +367,16 @@ TEST_F(BidTest, LoadsWithoutAFloorIfNobodyNamesOne) {
   EXPECT_TRUE(pair->State().isLoaded);
 }
 
+TEST_F(BidTest, LoadsAndShowsAlsoIfTheBidderCannotBeCalled) {
+  AllowLog("Nefta cannot be called");
+  Nefta::Instance().mode = ServiceMode::Throwing;
+  pair->Load();
+  Engine::Run(12);
+  events.clear();
+  pair->Show("");
+  Expect("shown paid watched ", 5.2f);
+}
+
 TEST_F(BidTest, AShowThatNobodyAnsweredCanBeRepeated) {
   pair->Load();
   Engine::Run(10);
