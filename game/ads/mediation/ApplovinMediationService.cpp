@@ -91,6 +91,7 @@ void ApplovinMediationService::InitializeAmazon() {
 
 // The ads are made after a failed start, too: they are there, and have nothing to show.
 void ApplovinMediationService::OnSdkInitializedEvent(const MaxConfiguration& configuration) {
+  if (Ready()) return;  // told again: everybody listens to the ads that are there
   LogOf(*this).DebugFormat("Initialized: {0}", configuration.isSuccessful);
   LogOf(*this).DebugFormat("Consent Status: {0}", configuration.consentDialogState);
   LogOf(*this).Debug("Country Code: " + configuration.country);
