@@ -61,16 +61,16 @@ bool AdUnit::BeginRecords() {
 // Whoever hears of the change still finds it not loading.
 void AdUnit::LoadNow() {
   if (isLoading || IsReady() || !BeginRecords()) return;
-  Request();
+  bool isAsked = Guarded("load", [this] { Request(); });
   LoadedStatusChanged.RaiseGuarded();
   isLoading = !IsReady();  // where there are two, one may have been ready all the time
-  LimitLoad();
+  LimitLoad(isAsked);
 }
 
-// If the answer is lost, nothing would be loaded any more in this run.
-void AdUnit::LimitLoad() {
+// If the answer is lost, or the SDK cannot even be called, nothing would be loaded any more in this run.
+void AdUnit::LimitLoad(bool isAsked) {
   unloaded.Stop();
-  unloaded = Later(NoOwner, LongestLoad, [self = Ref<AdUnit>(this)] {
+  unloaded = Later(NoOwner, isAsked ? LongestLoad : 0, [self = Ref<AdUnit>(this)] {
     if (self->isLoading) self->Take(AdSignal::LoadFailed, {.kind = self->kind, .unit = self->id, .error = NoAnswer});
   });
 }
@@ -88,13 +88,16 @@ void AdUnit::RequestAfterBid(const std::string& slot, const List<int>& size, std
   int width = size.empty() ? 0 : size.front(), height = size.empty() ? 0 : size.back();
   auto self = Ref<AdUnit>(this);
   unanswered = Later(NoOwner, LongestBid, [self, load] { load(); });
-  AmazonAds::Instance().RequestBid(slot, width, height, [self, load](bool isBid, const Value& bid) {
+  auto take = [self, load](bool isBid, const Value& bid) {
     auto key = isBid ? "amazon_ad_response" : "amazon_ad_error";
     MaxSdk::Instance().SetLocalExtraParameter(self->kind, self->id, key, bid);
     if (!self->unanswered.IsActive()) return;  // it was loaded without
     self->unanswered.Stop();
     load();
-  });
+  };
+  if (Guarded("bid", [&] { AmazonAds::Instance().RequestBid(slot, width, height, take); })) return;
+  unanswered.Stop();
+  load();
 }
 
 // Showing.

@@ -71,7 +71,7 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
   HandOnId(LogOf(*this), ConsentTemplate, "MAX user id",
            [](const std::string& id) { MaxSdk::Instance().SetUserId(id); });
   After(DataUsageConsentManager::Instance(), [this] {
-    if (ServiceConfig().AmazonAdapterEnabled) InitializeAmazon();
+    if (ServiceConfig().AmazonAdapterEnabled) Guarded("Amazon adapter", [this] { InitializeAmazon(); });
     SetConsent();  // or a refusing player's first moments would run without the answer
     MaxSdk::Instance().InitializeSdk();
   });
@@ -91,6 +91,7 @@ void ApplovinMediationService::InitializeAmazon() {
 
 // The ads are made after a failed start, too: they are there, and have nothing to show.
 void ApplovinMediationService::OnSdkInitializedEvent(const MaxConfiguration& configuration) {
+  if (Ready()) return;  // told again: everybody listens to the ads that are there
   LogOf(*this).DebugFormat("Initialized: {0}", configuration.isSuccessful);
   LogOf(*this).DebugFormat("Consent Status: {0}", configuration.consentDialogState);
   LogOf(*this).Debug("Country Code: " + configuration.country);

@@ -49,6 +49,7 @@ struct AdsTest : ScreenTest {
 };
 
 TEST_F(AdsTest, PaysOnceAndOnlyForAVideoWatchedToItsEnd) {
+  MaxSdk::Instance().initialized.Raise(MaxSdk::Instance().Configuration());  // it may tell of its start twice
   Ask();
   Engine::Step(2);
   EXPECT_TRUE(App::IsPaused());

@@ -129,25 +129,33 @@ TEST_F(MediationTest, OneAdAsksForABidBeforeItsFirstLoadOnly) {
 }
 
 TEST_F(MediationTest, ABidThatNeverComesIsNotAwaitedForEver) {
+  ExpectLog("Amazon cannot be called");
   config.AmazonAdapterEnabled = true;
-  AmazonAds::Instance().mode = ServiceMode::Silent;
-  auto unit = New<AdUnit>(AdKind::Rewarded, "a");
-  unit->Initialize();
-  unit->Load();
-  Engine::Run(12);
-  EXPECT_TRUE(unit->State().isLoaded);
+  for (auto [id, mode] : {std::pair{"a", ServiceMode::Silent}, {"b", ServiceMode::Throwing}}) {
+    AmazonAds::Instance().mode = mode;
+    auto unit = New<AdUnit>(AdKind::Rewarded, id);
+    unit->Initialize();
+    unit->Load();
+    Engine::Run(12);
+    EXPECT_TRUE(unit->State().isLoaded) << id;
+  }
 }
 
 TEST_F(MediationTest, ALoadWithoutAnAnswerCanBeRepeated) {
+  AllowLog("AppLovin cannot be called");
   for (auto& unit : List<Ref<AdUnit>>{New<AdUnit>(AdKind::Rewarded, "a"), New<AdView>(AdKind::Banner, "b")}) {
     unit->Initialize();
-    sdk.mode = ServiceMode::Silent;
-    unit->Load();
-    Engine::Run(125);
+    Listen(unit);
+    for (auto [mode, patience] : {std::pair{ServiceMode::Throwing, 0.1f}, {ServiceMode::Silent, 125.0f}}) {
+      sdk.mode = mode;
+      unit->Load();
+      Expect("changed no-load error-1 ", patience);
+    }
     sdk.mode = ServiceMode::Normal;
     unit->Load();
     Engine::Run(2);
     EXPECT_TRUE(unit->State().isLoaded) << unit->Id();
+    events.clear();
   }
 }
 
@@ -357,6 +365,16 @@ TEST_F(BidTest, LoadsWithoutAFloorIfNobodyNamesOne) {
   EXPECT_EQ(Count("Load"), 0);
   Engine::Run(2);
   EXPECT_TRUE(pair->State().isLoaded);
+}
+
+TEST_F(BidTest, LoadsAndShowsAlsoIfTheBidderCannotBeCalled) {
+  AllowLog("Nefta cannot be called");
+  Nefta::Instance().mode = ServiceMode::Throwing;
+  pair->Load();
+  Engine::Run(12);
+  events.clear();
+  pair->Show("");
+  Expect("shown paid watched ", 5.2f);
 }
 
 TEST_F(BidTest, AShowThatNobodyAnsweredCanBeRepeated) {

@@ -4,6 +4,7 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/text/Text.hpp"
 #include "game/ads/core/AdsManager.hpp"
+#include "game/ads/mediation/ApplovinMediationService.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/consent/DataUsageConsentManager.hpp"
 #include "game/consent/PlayerArea.hpp"
@@ -21,6 +22,7 @@
 using namespace PellucorGames;
 using namespace PellucorGames::DataUsageConsentModule;
 using Startup::GameInitializeManager;
+using ZandorModule::Services::Applovin::ApplovinMediationService;
 
 namespace {
 
@@ -114,10 +116,11 @@ INSTANTIATE_TEST_SUITE_P(
 
 // As on a phone where a part of the service is missing: nothing else goes with it, and nobody waits for it.
 TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
-  for (std::string service : {"SecureSettings", "Admost", "Facebook", "Adjust", "AppLovin"})
+  for (std::string service : {"SecureSettings", "Admost", "Facebook", "Adjust", "AppLovin", "Amazon"})
     EXPECT_TRUE(Game::Run([service] {
       Log::printed = static_cast<Severity>(3);
       EXPECT_TRUE(StandIn::SetModes(service + "=Throwing"));
+      ApplovinMediationService::ServiceConfig().AmazonAdapterEnabled = true;
       Game::Begin();
       float seconds = Game::ReachMap();
       EXPECT_GE(seconds, 0);
