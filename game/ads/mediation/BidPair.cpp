@@ -19,6 +19,12 @@ namespace {
 constexpr float LongestQuestion = 10;  // seconds
 constexpr int MostDoublings = 6, NothingToShow = -1;
 
+// The bidder only advises: whatever is wrong with its SDK, ads are loaded, shown and paid.
+template <class F, class... A>
+void CallBidder(F operation, const A&... values) {
+  Guarded("second bidder", [&] { (Nefta::Instance().*operation)(values...); });
+}
+
 }  // namespace
 
 // An ad may have grown too old since it was loaded.
@@ -54,7 +60,7 @@ void BidPair::AskFloor(Slot& slot) {
   int question = ++slot.question;
   auto mask = kind == AdKind::Rewarded ? Nefta::ForRewarded : Nefta::ForInterstitial;
   auto take = [self = Ref<BidPair>(this), &slot, question](auto insight) { self->TakeFloor(slot, question, insight); };
-  Nefta::Instance().GetInsights(mask, slot.insight, take);
+  CallBidder(&Nefta::GetInsights, mask, slot.insight, take);
   Later(NoOwner, LongestQuestion, [take] { take(std::nullopt); });  // while the game runs: an ad may last longer
 }
 
@@ -77,7 +83,7 @@ void BidPair::LoadWith(Slot& slot, const std::string& floor) {
   slot.ad->Id = slot.id;
   sdk.SetExtraParameter(kind, slot.id, "disable_auto_retries", floor.empty() ? "false" : "true");
   sdk.SetExtraParameter(kind, slot.id, "dM0Gr", floor);
-  Nefta::Instance().OnMediationRequest(Type(), slot.id, floor.empty() ? std::nullopt : slot.insight, -1);
+  CallBidder(&Nefta::OnMediationRequest, Type(), slot.id, floor.empty() ? std::nullopt : slot.insight, -1);
   sdk.Load(kind, slot.id);
 }
 
@@ -122,10 +128,9 @@ bool BidPair::TryShow(Slot& slot) {
 
 void BidPair::Take(AdSignal signal, const AdInfo& info) {
   auto& slot = SlotOf(info.unit);
-  auto& nefta = Nefta::Instance();
   bool isCurrent = info.unit == id;
   if (signal == AdSignal::LoadFailed) {
-    nefta.OnLoadFailed(slot.id, info.error);
+    CallBidder(&Nefta::OnLoadFailed, slot.id, info.error);
     Tell(Format("Load Failed {0}: {1}", slot.id, info.error));
     NeftaIntegration::ReportOutcome(kind, slot.id, slot.insight, nullptr);
     TryLater(slot);
@@ -137,7 +142,7 @@ void BidPair::Take(AdSignal signal, const AdInfo& info) {
   if (slot.ad) ad = slot.ad;
   switch (signal) {
     case AdSignal::Loaded:
-      nefta.OnLoaded(slot.id, info.revenue);
+      CallBidder(&Nefta::OnLoaded, slot.id, info.revenue);
       Tell(Format("Loaded {0} at: {1}", slot.id, info.revenue));
       NeftaIntegration::ReportOutcome(kind, slot.id, slot.insight, &info);
       slot.retry.Stop();  // the SDK has tried again by itself
@@ -146,8 +151,8 @@ void BidPair::Take(AdSignal signal, const AdInfo& info) {
       Pass();
       break;
     case AdSignal::Displayed: OnDisplayed(); break;
-    case AdSignal::Paid: nefta.OnImpression(slot.id, info.revenue); break;
-    case AdSignal::Clicked: nefta.OnClick(slot.id); break;
+    case AdSignal::Paid: CallBidder(&Nefta::OnImpression, slot.id, info.revenue); break;
+    case AdSignal::Clicked: CallBidder(&Nefta::OnClick, slot.id); break;
     case AdSignal::DisplayFailed:
     case AdSignal::Hidden: slot.step = Step::Idle, Pass(); break;
     default: break;
