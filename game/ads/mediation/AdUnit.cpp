@@ -87,13 +87,14 @@ void AdUnit::RequestAfterBid(const std::string& slot, const List<int>& size, std
   int width = size.empty() ? 0 : size.front(), height = size.empty() ? 0 : size.back();
   auto self = Ref<AdUnit>(this);
   unanswered = Later(NoOwner, LongestBid, [self, load] { load(); });
-  AmazonAds::Instance().RequestBid(slot, width, height, [self, load](bool isBid, const Value& bid) {
+  auto take = [self, load](bool isBid, const Value& bid) {
     auto key = isBid ? "amazon_ad_response" : "amazon_ad_error";
     MaxSdk::Instance().SetLocalExtraParameter(self->kind, self->id, key, bid);
     if (!self->unanswered.IsActive()) return;  // it was loaded without
     self->unanswered.Stop();
     load();
-  });
+  };
+  Guarded("bid", [&] { AmazonAds::Instance().RequestBid(slot, width, height, take); });
 }
 
 // Showing.

@@ -71,7 +71,8 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
   HandOnId(LogOf(*this), ConsentTemplate, "MAX user id",
            [](const std::string& id) { MaxSdk::Instance().SetUserId(id); });
   After(DataUsageConsentManager::Instance(), [this] {
-    if (ServiceConfig().AmazonAdapterEnabled) InitializeAmazon();
+    // One bidder less is no reason to have no ads.
+    if (ServiceConfig().AmazonAdapterEnabled) Guarded("Amazon", [this] { InitializeAmazon(); });
     SetConsent();  // or a refusing player's first moments would run without the answer
     MaxSdk::Instance().InitializeSdk();
   });
