@@ -60,16 +60,16 @@ bool AdUnit::BeginRecords() {
 // Whoever hears of the change still finds it not loading.
 void AdUnit::LoadNow() {
   if (isLoading || IsReady() || !BeginRecords()) return;
-  Request();
+  bool isAsked = Guarded("load", [this] { Request(); });
   LoadedStatusChanged.RaiseGuarded();
   isLoading = !IsReady();  // where there are two, one may have been ready all the time
-  LimitLoad();
+  LimitLoad(isAsked);
 }
 
-// If the answer is lost, nothing would be loaded any more in this run.
-void AdUnit::LimitLoad() {
+// If the answer is lost, nothing would be loaded any more in this run. An SDK that cannot be asked gives none.
+void AdUnit::LimitLoad(bool isAsked) {
   unloaded.Stop();
-  unloaded = Later(NoOwner, LongestLoad, [self = Ref<AdUnit>(this)] {
+  unloaded = Later(NoOwner, isAsked ? LongestLoad : 0, [self = Ref<AdUnit>(this)] {
     if (self->isLoading) self->Take(AdSignal::LoadFailed, {.kind = self->kind, .unit = self->id, .error = NoAnswer});
   });
 }

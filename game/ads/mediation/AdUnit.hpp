@@ -25,7 +25,7 @@ class AdUnit : public Ad {
   // False if nothing can be loaded.
   bool BeginRecords();
   Ref<AdDTO> NewRecord() const;
-  void LimitLoad();
+  void LimitLoad(bool isAsked);
   // Loads at once, or after a bid that takes part in the auction.
   void RequestAfterBid(const std::string& slot, const List<int>& size, std::function<void()> load);
   virtual std::string CustomData() const;

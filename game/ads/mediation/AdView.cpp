@@ -19,8 +19,7 @@ void AdView::LoadNow() {
   if (isShowing) MaxSdk::Instance().HideView(id);  // the old ad, after its change failed
   isLoading = true, isShowing = isDestroyed = false;
   LoadedStatusChanged.RaiseGuarded();
-  Request();
-  LimitLoad();
+  LimitLoad(Guarded("load", [this] { Request(); }));
 }
 
 void AdView::Request() {

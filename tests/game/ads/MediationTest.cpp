@@ -139,8 +139,13 @@ TEST_F(MediationTest, ABidThatNeverComesIsNotAwaitedForEver) {
 }
 
 TEST_F(MediationTest, ALoadWithoutAnAnswerCanBeRepeated) {
+  AllowLog("AppLovin cannot be called");
   for (auto& unit : List<Ref<AdUnit>>{New<AdUnit>(AdKind::Rewarded, "a"), New<AdView>(AdKind::Banner, "b")}) {
     unit->Initialize();
+    sdk.mode = ServiceMode::Throwing;
+    unit->Load();
+    Engine::Run(1);
+    EXPECT_FALSE(unit->State().isLoading);
     sdk.mode = ServiceMode::Silent;
     unit->Load();
     Engine::Run(125);
