@@ -65,7 +65,10 @@ void ApplovinMediationService::OnInitialize(Jorbitt::ResultCallback result) {
     return setResult(InitializationResult::FailedToInitialize);
   }
   auto& sdk = MaxSdk::Instance();
-  sdk.initialized.Add(this, &ApplovinMediationService::OnSdkInitializedEvent);
+  sdk.initialized.Add(this, [this](const MaxConfiguration& configuration) {
+    if (Guarded("start of the ads", [&] { OnSdkInitializedEvent(configuration); })) return;
+    setResult(InitializationResult::FailedToInitialize);
+  });
   if (config.VerboseLogging) sdk.SetVerboseLogging(true);  // the second bidder may have switched it on already
   sdk.SetSdkKey(config.ApplicationID);
   HandOnId(LogOf(*this), ConsentTemplate, "MAX user id",

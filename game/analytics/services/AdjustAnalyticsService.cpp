@@ -76,7 +76,7 @@ void AdjustAnalyticsService::OnInitialize(ResultCallback setResult) {
   TellFirebaseTracker();
   if (Store().Has(AttributionKey)) {
     LogOf(*this).Info("Attribution info is ready");
-    isAttributionReady = true;
+    SetAttributionReady(Store().Get<AdjustAttribution>(AttributionKey));
   } else {
     Routines::Start(FetchAttribution());
   }

@@ -4,6 +4,7 @@
 #include "game/ads/core/Zandor.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"
 #include "game/ads/mediation/NeftaIntegration.hpp"
+#include "services/amazon/AmazonAds.hpp"
 #include "services/applovin/MaxSdk.hpp"
 #include "services/network/Reachability.hpp"
 #include "tests/support/Game.hpp"
@@ -175,6 +176,15 @@ TEST_F(Day, BeginsAsFastWhileTheNetworkIsSilent) {
       EXPECT_GT(seconds, 0);
       EXPECT_LE(seconds, Usual);
     }));
+}
+
+TEST_F(Day, ABidderThatCannotBeCalledCostsNoAd) {
+  ApplovinMediationService::ServiceConfig().AmazonAdapterEnabled = true;
+  AmazonAds::Instance().mode = ServiceMode::Throwing;
+  Begin(false);
+  Engine::Run(30);
+  EXPECT_TRUE(Zandor::Banner().State().isLoaded);
+  EXPECT_TRUE(Zandor::RewardedVideo().State().isLoaded);
 }
 
 TEST_F(Day, BeginsWithThePlayersAnswerAndGoesOnWithoutAKey) {

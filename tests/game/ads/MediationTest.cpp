@@ -113,6 +113,12 @@ TEST_F(MediationTest, AHeldLoadComesOnceAfterwards) {
   EXPECT_EQ(Count("Load"), 0);
   unit->UnblockLoad(), unit->UnblockLoad();
   EXPECT_EQ(Count("Load", "a"), 1);
+  auto group = Group();
+  group->BlockLoad(), group->Initialize();
+  Engine::Run(11);
+  EXPECT_EQ(Count("Load", "b"), 0) << "although the first one has had its time";
+  group->UnblockLoad();
+  EXPECT_EQ(Count("Load", "b"), 1);
 }
 
 TEST_F(MediationTest, OneAdAsksForABidBeforeItsFirstLoadOnly) {
@@ -364,6 +370,13 @@ TEST_F(BidTest, LoadsWithoutAFloorIfNobodyNamesOne) {
   Engine::Run(9.9f);
   EXPECT_EQ(Count("Load"), 0);
   Engine::Run(2);
+  EXPECT_TRUE(pair->State().isLoaded);
+  AllowLog("Nefta cannot be called");
+  Nefta::Instance().mode = ServiceMode::Throwing;
+  events.clear();
+  pair->Show("");
+  Expect("shown paid watched ", 5.2f);
+  Engine::Run(15);
   EXPECT_TRUE(pair->State().isLoaded);
 }
 
