@@ -81,10 +81,13 @@ void BidPair::LoadWith(Slot& slot, const std::string& floor) {
   Tell("Loading " + slot.id + (floor.empty() ? " as Default" : " as Optimized with floor: " + floor));
   slot.ad = NewRecord();
   slot.ad->Id = slot.id;
-  sdk.SetExtraParameter(kind, slot.id, "disable_auto_retries", floor.empty() ? "false" : "true");
-  sdk.SetExtraParameter(kind, slot.id, "dM0Gr", floor);
   CallBidder(&Nefta::OnMediationRequest, Type(), slot.id, floor.empty() ? std::nullopt : slot.insight, -1);
-  sdk.Load(kind, slot.id);
+  bool isAsked = Guarded("load", [&] {
+    sdk.SetExtraParameter(kind, slot.id, "disable_auto_retries", floor.empty() ? "false" : "true");
+    sdk.SetExtraParameter(kind, slot.id, "dM0Gr", floor);
+    sdk.Load(kind, slot.id);
+  });
+  if (!isAsked) TryLater(slot);
 }
 
 void BidPair::TryLater(Slot& slot) {

@@ -371,13 +371,6 @@ TEST_F(BidTest, LoadsWithoutAFloorIfNobodyNamesOne) {
   EXPECT_EQ(Count("Load"), 0);
   Engine::Run(2);
   EXPECT_TRUE(pair->State().isLoaded);
-  AllowLog("Nefta cannot be called");
-  Nefta::Instance().mode = ServiceMode::Throwing;
-  events.clear();
-  pair->Show("");
-  Expect("shown paid watched ", 5.2f);
-  Engine::Run(15);
-  EXPECT_TRUE(pair->State().isLoaded);
 }
 
 TEST_F(BidTest, LoadsAndShowsAlsoIfTheBidderCannotBeCalled) {
