@@ -4,6 +4,7 @@
 #include "engine/data/Preferences.hpp"
 #include "engine/text/Text.hpp"
 #include "game/ads/core/AdsManager.hpp"
+#include "game/analytics/Nimbrel.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/consent/DataUsageConsentManager.hpp"
 #include "game/consent/PlayerArea.hpp"
@@ -122,6 +123,7 @@ TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
       EXPECT_GE(seconds, 0);
       EXPECT_LT(seconds, 8);
       EXPECT_FALSE(Has("AppManager.OnStarted"));
+      EXPECT_TRUE(NimbrelModule::Nimbrel::Service<NimbrelModule::IFirebaseAnalyticsService>()->Ready());
       EXPECT_EQ(Game::PlayUntil([] { return Core::Managers::AdsManager::IsAdReady("REWARDED"); }),
                 service != "AppLovin");
     })) << service;
@@ -249,6 +251,7 @@ TEST(StartUp, WhoWasNeverAskedHasNotAgreed) {
       EXPECT_EQ(Crashlytics::Instance().collects, isYes);
       EXPECT_EQ(WasCalled("Facebook", "ActivateApp"), isYes);
       EXPECT_EQ(WasCalled("Crashlytics", "SetUserId"), isYes);
+      EXPECT_EQ(WasCalled("FirebaseAnalytics", "SetUserId"), isYes);
       EXPECT_EQ(WasCalled("Admost", "SetAdjustUserId"), isYes);
       EXPECT_EQ(WasCalled("OnlineServices", "SetExternalUserId"), isYes);
     })) << one.platform
