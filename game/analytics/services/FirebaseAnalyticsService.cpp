@@ -96,7 +96,8 @@ void FirebaseAnalyticsService::SetUserProperty(const std::string& property, cons
   auto checked = FirebaseAnalyticsValidator::ValidateUserProperty(property, value);
   if (!checked.isValid) return LogOf(*this).Warn(checked.error);
   FirebaseAnalytics::Instance().SetUserProperty(checked.name, checked.value);
-  Crashlytics::Instance().SetCustomKey(checked.name, checked.value);
+  // Crash reports are a help, no reason to lose what follows.
+  Guarded("crash report key", [&] { Crashlytics::Instance().SetCustomKey(checked.name, checked.value); });
 }
 
 // Sending.

@@ -114,7 +114,7 @@ INSTANTIATE_TEST_SUITE_P(
 
 // As on a phone where a part of the service is missing: nothing else goes with it, and nobody waits for it.
 TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
-  for (std::string service : {"SecureSettings", "Admost", "Facebook", "Adjust", "AppLovin"})
+  for (std::string service : {"SecureSettings", "Admost", "Facebook", "Adjust", "AppLovin", "Crashlytics"})
     EXPECT_TRUE(Game::Run([service] {
       Log::printed = static_cast<Severity>(3);
       EXPECT_TRUE(StandIn::SetModes(service + "=Throwing"));
@@ -124,6 +124,7 @@ TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
       EXPECT_LT(seconds, 8);
       EXPECT_FALSE(Has("AppManager.OnStarted"));
       EXPECT_TRUE(NimbrelModule::Nimbrel::Service<NimbrelModule::IFirebaseAnalyticsService>()->Ready());
+      EXPECT_FALSE(Has("The install source is unknown"));
       EXPECT_EQ(Game::PlayUntil([] { return Core::Managers::AdsManager::IsAdReady("REWARDED"); }),
                 service != "AppLovin");
     })) << service;
