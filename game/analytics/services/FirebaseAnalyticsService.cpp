@@ -2,9 +2,9 @@
 
 #include "game/analytics/services/AndroidUtility.hpp"
 #include "game/analytics/services/FirebaseAnalyticsValidator.hpp"
+#include "game/consent/AttributionId.hpp"
 #include "game/consent/DataUsageConsentManager.hpp"
 #include "game/consent/SdkBridges.hpp"
-#include "game/foundation/StringExtensions.hpp"
 #include "services/firebase/Crashlytics.hpp"
 #include "services/firebase/FirebaseAnalytics.hpp"
 
@@ -47,10 +47,8 @@ void FirebaseAnalyticsService::OnInitialize(ResultCallback setResult) {
 
 void FirebaseAnalyticsService::StartInternally(const ResultCallback& setResult) {
   try {
-    Adjust::Instance().GetAdid([this](const std::string& id) {
-      SetUserId(id);
-      LogOf(*this).Debug("Firebase user id set to: " + Core::Utility::StringExtensions::ShortId(id));
-    });
+    DataUsageConsentModule::HandOnId(LogOf(*this), CollectionTemplate, "Firebase user id set to",
+                                     [this](const std::string& id) { SetUserId(id); });
     TellInstallSource();
     SetConsents();
   } catch (const std::exception& fault) {
@@ -98,7 +96,8 @@ void FirebaseAnalyticsService::SetUserProperty(const std::string& property, cons
   auto checked = FirebaseAnalyticsValidator::ValidateUserProperty(property, value);
   if (!checked.isValid) return LogOf(*this).Warn(checked.error);
   FirebaseAnalytics::Instance().SetUserProperty(checked.name, checked.value);
-  Crashlytics::Instance().SetCustomKey(checked.name, checked.value);
+  // Crash reports are a help, no reason to lose what follows.
+  Guarded("crash report key", [&] { Crashlytics::Instance().SetCustomKey(checked.name, checked.value); });
 }
 
 // Sending.

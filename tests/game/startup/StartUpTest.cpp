@@ -5,6 +5,7 @@
 #include "engine/text/Text.hpp"
 #include "game/ads/core/AdsManager.hpp"
 #include "game/ads/mediation/ApplovinMediationService.hpp"
+#include "game/analytics/Nimbrel.hpp"
 #include "game/config/Faldren.hpp"
 #include "game/consent/DataUsageConsentManager.hpp"
 #include "game/consent/PlayerArea.hpp"
@@ -116,7 +117,8 @@ INSTANTIATE_TEST_SUITE_P(
 
 // As on a phone where a part of the service is missing: nothing else goes with it, and nobody waits for it.
 TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
-  for (std::string service : {"SecureSettings", "Admost", "Facebook", "Adjust", "AppLovin", "Amazon"})
+  for (std::string service :
+       {"SecureSettings", "Admost", "Facebook", "Adjust", "AppLovin", "Amazon", "Crashlytics"})
     EXPECT_TRUE(Game::Run([service] {
       Log::printed = static_cast<Severity>(3);
       EXPECT_TRUE(StandIn::SetModes(service + "=Throwing"));
@@ -126,6 +128,8 @@ TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
       EXPECT_GE(seconds, 0);
       EXPECT_LT(seconds, 8);
       EXPECT_FALSE(Has("AppManager.OnStarted"));
+      EXPECT_TRUE(NimbrelModule::Nimbrel::Service<NimbrelModule::IFirebaseAnalyticsService>()->Ready());
+      EXPECT_FALSE(Has("The install source is unknown"));
       EXPECT_EQ(Game::PlayUntil([] { return Core::Managers::AdsManager::IsAdReady("REWARDED"); }),
                 service != "AppLovin");
     })) << service;
@@ -281,6 +285,7 @@ TEST(StartUp, WhoWasNeverAskedHasNotAgreed) {
       EXPECT_EQ(Crashlytics::Instance().collects, isYes);
       EXPECT_EQ(WasCalled("Facebook", "ActivateApp"), isYes);
       EXPECT_EQ(WasCalled("Crashlytics", "SetUserId"), isYes);
+      EXPECT_EQ(WasCalled("FirebaseAnalytics", "SetUserId"), isYes);
       EXPECT_EQ(WasCalled("Admost", "SetAdjustUserId"), isYes);
       EXPECT_EQ(WasCalled("OnlineServices", "SetExternalUserId"), isYes);
     })) << one.platform
