@@ -1,4 +1,5 @@
 #include "engine/animation/Transition.hpp"
+#include "engine/app/Screen.hpp"
 #include "engine/core/Needed.hpp"
 #include "engine/physics2d/Collider.hpp"
 #include "engine/touch/Drag.hpp"
@@ -47,9 +48,14 @@ class PuzzlePieceScript : public Component {
     if (!wrongPlace && IsBesidePlace()) return Solve();
     Feel::PutDown(object);
     if (wrongPlace) Feel::Sound("PlaceWrong"), Feel::Refuse(object);
-    // From under a button of the game nobody could take it again.
-    else if (!ScreenLocationUtility::IsCovered(*object, object->WorldPosition())) return;
+    else if (IsInReach()) return;
     flight = FlyHome(object, home);
+  }
+
+  // From under a button of the game, or from beyond the screen's edge, nobody could take it again.
+  bool IsInReach() const {
+    Vector2 middle = object->WorldPosition();
+    return Screen::Area().Contains(middle) && !ScreenLocationUtility::IsCovered(*object, middle);
   }
 
   bool IsBesidePlace() const {

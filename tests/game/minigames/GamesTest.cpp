@@ -209,18 +209,20 @@ TEST_F(GamesTest, WhoBeginsAnewThrowsNoKnife) {
 }
 
 // It couldn't be taken up again.
-TEST_F(GamesTest, AShapeLeftUnderAButtonOfTheGameComesBack) {
+TEST_F(GamesTest, AShapeLeftOutOfReachComesBack) {
   Play("Levels/Shapes3/Level");
   auto shape = Find("Lifebuoy");
-  Vector2 home = shape->anchoredPosition, free{-100, -560}, covered{-350, -890};
+  constexpr Vector2 Rim{75, 0};  // where the finger holds it
+  Vector2 home = shape->anchoredPosition, free{-100, -560}, covered{-350, -890}, beyondTheEdge{-600, -560};
   auto button = NewObject("Hint", script->object->Parent());
   button->anchoredPosition = covered;
   button->SetSize({324, 112});
   button->Add<Image>();
-  for (Vector2 place : {free, covered}) {
-    finger.DragTo(MiddleOf("Lifebuoy"), MiddleOf("Lifebuoy") + place - shape->anchoredPosition);
+  for (Vector2 place : {free, covered, beyondTheEdge}) {
+    Vector2 held = MiddleOf("Lifebuoy") + Rim;
+    finger.DragTo(held, held + place - shape->anchoredPosition);
     Engine::Run(1);
-    EXPECT_EQ(shape->anchoredPosition, place == covered ? home : place);
+    EXPECT_EQ(shape->anchoredPosition, place == free ? free : home);
   }
 }
 
