@@ -17,7 +17,7 @@ using Jorbitt::Utilities::DateTimeUtility::UtcNow;
 namespace {
 
 constexpr int MostWaits = 2, MostDoublings = 6;
-constexpr int LongestCap = 2 * 3600;  // seconds; none is that long
+constexpr int LongestCap = 2 * 3600;  // seconds, where the settings want no longer one
 
 Date In(int seconds) { return UtcNow() + TimeSpan::FromSeconds(seconds); }
 
@@ -192,9 +192,10 @@ void CappedAd::Initialize() {
   AdFacade::Initialize();
   if (!State().isEnabled) return;
   // The clock may have been ahead when the last one was shown: that must not keep ads away for months.
-  bool isFarAhead = NextShowTime() > In(LongestCap);
+  auto& settings = Zandor::Settings();
+  bool isFarAhead = NextShowTime() > In(std::max({LongestCap, settings.*rules.firstShowCap, settings.*rules.showCap}));
   if (Zandor::FirstSession()) CapFirst();
-  else if (isFarAhead) SetNextShowTime(In(Zandor::Settings().*rules.showCap));
+  else if (isFarAhead) SetNextShowTime(In(settings.*rules.showCap));
   LogNextShowTime();
 }
 

@@ -168,19 +168,19 @@ TEST_F(ZandorTest, InterstitialsKeepTheirDistance) {
 
 TEST(ZandorCaps, OutliveTheRun) {
   EXPECT_TRUE(Game::Run([] {
-    Zandor::Settings().FirstInterstitialShowCap = 100;
+    Zandor::Settings().FirstInterstitialShowCap = 24 * 3600;
     Ads::Begin(TestService::Instance());
     Engine::Step(3);
-    EXPECT_NEAR(Zandor::Interstitial().Cooldown(), 100, 1);
+    EXPECT_NEAR(Zandor::Interstitial().Cooldown(), 24 * 3600, 1);
     Zandor::Interstitial().UpdateCap(33);
     Jorbitt::GlobalEventsManager::Save.Raise();
   }));
   EXPECT_TRUE(Game::Run([] {
-    Zandor::Settings().FirstInterstitialShowCap = 500;
+    Zandor::Settings().FirstInterstitialShowCap = 25 * 3600;
     Ads::Begin(TestService::Instance());
     Engine::Step(3);
     EXPECT_FALSE(Zandor::FirstSession());
-    EXPECT_LT(Zandor::Interstitial().Cooldown(), 101);
+    EXPECT_NEAR(Zandor::Interstitial().Cooldown(), 24 * 3600, 60);
     EXPECT_EQ(Zandor::Settings().InterstitialShowCap, 33);
   }));
 }
