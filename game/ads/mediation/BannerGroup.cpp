@@ -78,6 +78,7 @@ void BannerGroup::Join() {
 
 void BannerGroup::ShowFirstLoaded() {
   Loaded.Remove(this, &BannerGroup::ShowFirstLoaded);
+  if (!State().isLoaded) Choose();  // or whoever comes to the map before the next look sees none
   if (selected->State().isShowing || Zandor::Settings().AutoShowBannerAfterLoad) Show(tag);
 }
 

@@ -284,6 +284,7 @@ TEST_F(BannerTest, ShowsTheOneThatHasAnAd) {
   SetUnit("a", 0.02, 1, 0);
   banner->Load();
   Engine::Run(7);
+  EXPECT_TRUE(banner->State().isLoaded);
   banner->Show("Map");
   EXPECT_EQ(banner->State().ad->Id, "b");
 }
