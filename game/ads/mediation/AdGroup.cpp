@@ -53,7 +53,7 @@ Routine AdGroup::GoOnAfter(float seconds) {
 void AdGroup::GoOn() {
   if (!std::exchange(isFirstAlone, false)) return;
   LogOf("Zandor-Applovin").DebugFormat("{0} Continue after first ad...", rules.tag);
-  Load();
+  LoadNow();
 }
 
 void AdGroup::LoadNow() {

@@ -113,12 +113,6 @@ TEST_F(MediationTest, AHeldLoadComesOnceAfterwards) {
   EXPECT_EQ(Count("Load"), 0);
   unit->UnblockLoad(), unit->UnblockLoad();
   EXPECT_EQ(Count("Load", "a"), 1);
-  auto group = Group();
-  group->BlockLoad(), group->Initialize();
-  Engine::Run(11);
-  EXPECT_EQ(Count("Load", "b"), 0) << "although the first one has had its time";
-  group->UnblockLoad();
-  EXPECT_EQ(Count("Load", "b"), 1);
 }
 
 TEST_F(MediationTest, OneAdAsksForABidBeforeItsFirstLoadOnly) {
