@@ -88,11 +88,11 @@ bool TraumaTestData::IsTestOver() {
 bool TraumaTestData::IsLevelLocked() {
   static bool isTold = false;
   auto config = Managers::RemoteConfigManager::TraumaTestConfig();
-  int first = config->MinimumStartLevel();
-  if (first == 0 && !std::exchange(isTold, true))
+  bool hasPart = config->StartLevels().Count() > 0;
+  if (!hasPart && !std::exchange(isTold, true))
     LogOf("TraumaTestData").Warn("No part of the test has a start level: \"" + config->traumaTestStartLevels + "\"");
   auto profile = Managers::ProfileManager::Instance();
-  return first == 0 || !profile->IsReady() || profile->Get<int>("OpenedLevel") < first;
+  return !hasPart || !profile->IsReady() || profile->Get<int>("OpenedLevel") < config->MinimumStartLevel();
 }
 
 bool TraumaTestData::HasBar() {

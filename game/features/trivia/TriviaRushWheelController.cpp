@@ -125,6 +125,7 @@ class TriviaRushWheelController : public ViewController<TriviaRushWheelView> {
   }
 
   void Spin() {
+    _isUsed = true;  // a late video comes when the player has been told that there is none
     view->SetIsSpinActive(false);
     view->SetInputLock(true);
     UIManager::Instance()->SetIsFooterLocked(true);

@@ -33,6 +33,11 @@ Ref<SuccessFailController> OpenOverlay(GuiState state) {
 void ReturnToMap() { UIManager::Instance()->ReturnToMap(); }
 void SetInputLock(bool on) { UIManager::Instance()->GameScreen()->SetInputLock(on); }
 
+bool IsSecondChanceOffered() {
+  auto state = UIManager::CurrentState();
+  return state == GuiState::SpecialLevelSecondChance || state == GuiState::ChallengeSecondChance;
+}
+
 }  // namespace
 
 int LevelManager::LevelProgressionIndex() {
@@ -110,9 +115,10 @@ void LevelManager::OpenBonusSecondChancePage() {
 
 // Failure.
 
-// What goes wrong while a level is ending well does no harm any more.
+// What goes wrong while a level is ending well does no harm any more, nor what was still falling when a second chance
+// was offered: one video is enough.
 void LevelManager::Failure(float delay) {
-  if (IsLevelFinalized) return;
+  if (IsLevelFinalized || IsSecondChanceOffered()) return;
   SendLevelFailStart();
   if (!UIManager::Instance()) return;
   // Two contacts of one attempt must not take two second chances.

@@ -206,6 +206,9 @@ TEST(ChapterPlay, AChallengeMayEndAfterTheBell) {
     Enter("ChallengeTab/Button", "ChallengeConnectTwoDots");
     AwaitQuiz(1);
     Await([] { return IsOpen(GuiState::ChallengeSecondChance); }, 50);
+    LevelManager::Failure(0);
+    Engine::Run(2);
+    EXPECT_TRUE(IsOpen(GuiState::ChallengeSecondChance)) << "one video is enough";
     LevelManager::Success(0);
     AwaitQuiz(2);
   });

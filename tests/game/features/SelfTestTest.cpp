@@ -201,6 +201,9 @@ TEST(SelfTest, LivesWithAnyStartLevels) {
     EXPECT_TRUE(IsInSight("Part2"));
     EXPECT_FALSE(IsInSight("Part3"));
     TapAndWait("Close");
+    setLevels("0");
+    EXPECT_TRUE(IsInSight("Part1")) << "open from the beginning";
+    TapAndWait("Close");
     setLevels("");
     EXPECT_TRUE(IsOpen(GuiState::None)) << "nothing ever opens";
   });

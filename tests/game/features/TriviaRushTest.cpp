@@ -147,18 +147,32 @@ TEST_F(TriviaWheel, RestsOnWhatItAnnounces) {
   }
 }
 
+// Also when the video comes after the player has been told that there is none.
 TEST_F(TriviaWheel, HasNoWayOutWhileItTurns) {
-  Open();
-  finger.Tap("SpinButton");
-  Engine::Run(1);
-  Touch::Back();
-  finger.TapAt(MiddleOf("HomeTab/Button"));
-  Engine::Run(0.5f);
-  EXPECT_EQ(UIManager::CurrentState(), GuiState::TriviaRush);
-  EXPECT_TRUE(ui()->IsFooterLocked());
-  Engine::Run(12);
-  EXPECT_NE(played, None);
-  EXPECT_FALSE(ui()->IsFooterLocked());
+  Ads::Begin();
+  for (bool isLate : {false, true}) {
+    SCOPED_TRACE(isLate);
+    RemoteConfigManager::LevelConfig()->triviaRushSpinVariant = isLate;
+    Open();
+    if (isLate) {
+      MaxSdk::Instance().mode = ServiceMode::Slow;
+      finger.Tap("SpinWithVideoButton");
+      Engine::Run(11);
+      Watch(true);
+    } else {
+      finger.Tap("SpinButton");
+    }
+    Engine::Run(1);
+    Touch::Back();
+    finger.TapAt(MiddleOf("HomeTab/Button"));
+    Engine::Run(0.5f);
+    EXPECT_EQ(UIManager::CurrentState(), GuiState::TriviaRush);
+    EXPECT_TRUE(ui()->IsFooterLocked());
+    Engine::Run(12);
+    EXPECT_NE(played, None);
+    EXPECT_FALSE(ui()->IsFooterLocked());
+    Leave();
+  }
 }
 
 // What a spin costs, by the remote value: at first, and after one.
