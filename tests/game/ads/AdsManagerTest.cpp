@@ -168,14 +168,19 @@ TEST_F(AdsTest, OwnGamesArePromotedWhereThereIsNoAd) {
   Engine::Run(3700);  // what is loaded grows old
   ASSERT_FALSE(AdsManager::IsAdReady("INTER"));
   AdsManager::Instance()->WatchInterstitial(IntersType::AfterWin);
-  Engine::Run(1);
+  MaxSdk::Instance().mode = ServiceMode::Normal;
+  Zandor::Banner().Load();
+  Engine::Run(3);
   LookAt("own-game");
+  EXPECT_TRUE(AdsManager::IsAdReady("BANNER"));
+  EXPECT_FALSE(Zandor::Banner().State().isShowing) << "it would lie over the button";
   EXPECT_FALSE(HomeIsFree());
   AdsManager::Instance()->WatchInterstitial(IntersType::AfterWin);  // one is enough
   for (int i = 0; i < 40 && FindFirst<UI::FakeAdController>(); ++i) {
     if (IsInSight("OfflineAd/ExitButton")) finger.Tap("OfflineAd/ExitButton");
     Engine::Run(1);
   }
+  EXPECT_TRUE(Zandor::Banner().State().isShowing);
   EXPECT_TRUE(HomeIsFree());
   EXPECT_TRUE(AdsManager::IsInterstitialCapped());
 }
