@@ -240,7 +240,7 @@ Ref<Controller> UIManager::SetHeadGuiState(HeadGuiState newState, bool forceSet)
   else closed->Close(), opened->Open();
   closed->object->SetSiblingIndex(0);
   opened->object->SetSiblingIndex(1);
-  GlobalEventsManager::SetActiveUI(isGamePlay ? GameScreenName : MainScreenName);
+  if (!IsCovered()) GlobalEventsManager::SetActiveUI(isGamePlay ? GameScreenName : MainScreenName);
   SetCurrentState(GuiState::None);
   return opened;
 }

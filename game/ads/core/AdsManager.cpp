@@ -84,7 +84,9 @@ void AdsManager::Initialize(IBaseManagerService*) {
   UIManager::OnGuiStateChange.Add(this, &AdsManager::FollowScreens);
   UIManager::OnHeadGuiStateChange.Add(
       this, [this](HeadGuiState headState) { FollowScreens(headState, UIManager::CurrentState()); });
-  FollowScreens(UIManager::CurrentHeadState(), UIManager::CurrentState());
+  auto follow = [this] { FollowScreens(UIManager::CurrentHeadState(), UIManager::CurrentState()); };
+  offlineAds->Changed.Add(this, follow);
+  follow();
   if (auto service = Zandor::Service())
     service->WhenReady([this](InitializationResult result) { OnServiceReady(result); });
   segments->Initialize();
@@ -296,7 +298,8 @@ void AdsManager::FollowBanners() {
 }
 
 void AdsManager::FollowScreens(HeadGuiState headState, GuiState state) {
-  bool isHome = headState == HeadGuiState::Main && state == GuiState::None;
+  // A banner would lie over our own ads and their button.
+  bool isHome = headState == HeadGuiState::Main && state == GuiState::None && !offlineAds->IsShowing();
   SetIsBannerForcedHidden(!isHome);
   // Each load would show a hidden one again.
   SetAutoShowBannerAfterLoad(isHome);

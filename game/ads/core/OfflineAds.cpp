@@ -116,6 +116,7 @@ void OfflineAds::Show() {
   auto [game, index] = order[next];
   LogOf("Zandor").DebugFormat("Displaying {0} {1}", EnumName(game), index);
   ad->SetAd(canvas, game, index, [self = Ref<OfflineAds>(this)] { self->OnReturn(); });
+  Changed.RaiseGuarded();
 }
 
 void OfflineAds::SetOthersAsleep(bool on) {
@@ -136,6 +137,7 @@ void OfflineAds::OnReturn() {
   AudioManager::Instance()->RemoveMusicBlock(MusicBlock);
   auto cap = TimeSpan::FromSeconds(Zandor::Settings().InterstitialShowCap);
   Zandor::Interstitial().SetNextShowTime(PellucorGames::Jorbitt::Utilities::DateTimeUtility::UtcNow() + cap);
+  Changed.RaiseGuarded();
 }
 
 }  // namespace Core::Managers

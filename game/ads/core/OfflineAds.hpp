@@ -18,6 +18,7 @@ class OfflineAds : public Shared {
   };
 
   bool IsShowing() const { return isShowing; }
+  Event<> Changed;  // one has come or gone
   // In which they are shown; drawn at the first need.
   const List<Creative>& Order();
   void Draw();

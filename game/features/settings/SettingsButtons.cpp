@@ -42,9 +42,10 @@ void SettingsCheckButtonController::SetIsOn(bool on) {
 
 // The reward.
 
+// It is paid for the tap, also where the phone cannot open the page or share.
 void SettingsRewardButtonController::OnCreated() {
   _button->click.Add(this, [this] {
-    OnButtonClick.Raise();
+    OnButtonClick.RaiseGuarded();
     if (isValid) PayOnce();
   });
 }

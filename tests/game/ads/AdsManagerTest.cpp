@@ -6,6 +6,7 @@
 #include "game/config/RemoteConfigManager.hpp"
 #include "game/config/RemoteConfigModels.hpp"
 #include "game/features/promotion/FakeAdController.hpp"
+#include "game/foundation/GlobalEventsManager.hpp"
 #include "tests/support/Ads.hpp"
 #include "tests/support/LevelGame.hpp"
 #include "tests/support/ScreenTest.hpp"
@@ -14,6 +15,7 @@ using namespace Core;
 using Core::Managers::AdsManager;
 using Core::Managers::RemoteConfigManager;
 using Core::UI::UIManager;
+using PellucorGames::Jorbitt::GlobalEventsManager;
 using PellucorGames::ZandorModule::Zandor;
 using PellucorGames::ZandorModule::Services::Applovin::ApplovinMediationService;
 
@@ -172,14 +174,21 @@ TEST_F(AdsTest, OwnGamesArePromotedWhereThereIsNoAd) {
   Engine::Run(3700);  // what is loaded grows old
   ASSERT_FALSE(AdsManager::IsAdReady("INTER"));
   AdsManager::Instance()->WatchInterstitial(IntersType::AfterWin);
-  Engine::Run(1);
+  ui()->ReturnToMap();
+  MaxSdk::Instance().mode = ServiceMode::Normal;
+  Zandor::Banner().Load();
+  Engine::Run(3);
   LookAt("own-game");
+  EXPECT_TRUE(AdsManager::IsAdReady("BANNER"));
+  EXPECT_FALSE(Zandor::Banner().State().isShowing) << "it would lie over the button";
+  EXPECT_EQ(GlobalEventsManager::ActiveUI(), "FakeAdController") << "the back key would act on what it covers";
   EXPECT_FALSE(HomeIsFree());
   AdsManager::Instance()->WatchInterstitial(IntersType::AfterWin);  // one is enough
   for (int i = 0; i < 40 && FindFirst<UI::FakeAdController>(); ++i) {
     if (IsInSight("OfflineAd/ExitButton")) finger.Tap("OfflineAd/ExitButton");
     Engine::Run(1);
   }
+  EXPECT_TRUE(Zandor::Banner().State().isShowing);
   EXPECT_TRUE(HomeIsFree());
   EXPECT_TRUE(AdsManager::IsInterstitialCapped());
 }

@@ -14,6 +14,7 @@
 #include "game/ui/LocalizationManager.hpp"
 #include "game/ui/popups/SystemPopups.hpp"
 #include "services/links/LinkOpener.hpp"
+#include "services/share/ShareSheet.hpp"
 #include "tests/support/ScreenTest.hpp"
 
 using namespace Core;
@@ -185,6 +186,7 @@ TEST(HomeScreen, TheFirstShareIsPaid) {
     LookAt("whole-home");
     auto coins = [] { return ProfileManager::Instance()->CurrentUser().Coin; };
     int before = coins();
+    ShareSheet::Instance().mode = ServiceMode::Throwing;  // on a phone that cannot share, too
     for (int visit = 0; visit < 2; ++visit) {
       finger.Tap("MainScreen/Root/Settings");
       Engine::Run(0.6f);
