@@ -15,7 +15,7 @@ struct TransitionStep {
   Ref<SceneObject> target;  // none: the transition's own object
   bool together = false;
   float duration = 0;  // the last four kinds take effect at its end
-  Vector3 to;          // anchored position, scale or angles
+  Vector3 to;          // anchored position, scale, or angles, which are reached the short way round
   Color color;
   float opacity = 0;
   Ease ease = Ease::OutQuad;
