@@ -101,6 +101,7 @@ void BidPair::TryLater(Slot& slot) {
 Routine BidPair::WaitAndTry(int place, float seconds) {
   co_await RealSeconds{seconds};
   slots[place].step = Step::Idle;
+  slots[place].retry = {};  // a load that fails at once waits anew
   Pass();
 }
 

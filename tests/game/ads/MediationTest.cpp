@@ -378,6 +378,22 @@ TEST_F(BidTest, LoadsAndShowsAlsoIfTheBidderCannotBeCalled) {
   Expect("shown paid watched ", 5.2f);
 }
 
+// Also if it cannot be asked for while the price for the other one is awaited.
+TEST_F(BidTest, EachUnitIsTriedUntilItCanBeAskedFor) {
+  AllowLog("AppLovin cannot be called");
+  SetUnit("b", 0.05, 1, 0);
+  pair->Load();
+  Engine::Run(3);
+  pair->Show("");
+  Engine::Run(0.1f);
+  sdk.mode = ServiceMode::Throwing;
+  Engine::Run(20);
+  sdk.mode = ServiceMode::Normal;
+  int loads = Count("Load", "b");
+  Engine::Run(20);
+  EXPECT_GT(Count("Load", "b"), loads);
+}
+
 TEST_F(BidTest, AShowThatNobodyAnsweredCanBeRepeated) {
   pair->Load();
   Engine::Run(10);
