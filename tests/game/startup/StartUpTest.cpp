@@ -117,8 +117,7 @@ INSTANTIATE_TEST_SUITE_P(
 
 // As on a phone where a part of the service is missing: nothing else goes with it, and nobody waits for it.
 TEST(StartUp, AServiceThatThrowsIsTheOnlyOneMissing) {
-  for (std::string service :
-       {"SecureSettings", "Admost", "Facebook", "Adjust", "AppLovin", "Amazon", "Crashlytics"})
+  for (std::string service : {"SecureSettings", "Admost", "Facebook", "Adjust", "AppLovin", "Amazon", "Crashlytics"})
     EXPECT_TRUE(Game::Run([service] {
       Log::printed = static_cast<Severity>(3);
       EXPECT_TRUE(StandIn::SetModes(service + "=Throwing"));
