@@ -1,7 +1,10 @@
 #include "engine/ui/InputField.hpp"
 
+#include <unicode/uchar.h>
+
 #include <algorithm>
 
+#include "engine/data/Format.hpp"
 #include "engine/text/RtlText.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Canvas.hpp"
@@ -17,6 +20,14 @@ bool BeginsCharacter(char byte) { return (byte & 0xC0) != 0x80; }
 void DropLastCharacter(std::string& text) {
   while (!text.empty() && !BeginsCharacter(text.back())) text.pop_back();
   if (!text.empty()) text.pop_back();
+}
+
+// Keyboards of some languages have digits of their own.
+std::string LatinDigits(const std::string& typed) {
+  std::string digits;
+  for (char32_t code : Decode(typed))
+    if (int digit = u_charDigitValue(static_cast<UChar32>(code)); digit >= 0) digits += static_cast<char>('0' + digit);
+  return digits;
 }
 
 }  // namespace
@@ -42,8 +53,8 @@ void InputField::Change(std::string next) {
 void InputField::Type(const std::string& typed) {
   composed.clear();
   std::string next = isAllSelected ? "" : text;
-  for (char byte : typed)
-    if (static_cast<unsigned char>(byte) >= ' ' && (!digitsOnly || (byte >= '0' && byte <= '9'))) next += byte;
+  for (char byte : digitsOnly ? LatinDigits(typed) : typed)
+    if (static_cast<unsigned char>(byte) >= ' ') next += byte;
   while (longest > 0 && std::count_if(next.begin(), next.end(), BeginsCharacter) > longest) DropLastCharacter(next);
   Change(next);
 }

@@ -204,7 +204,7 @@ TEST_F(ToolkitTest, AnswersAreTyped) {
   finger.Tap("Field");
   auto field = InputField::Active();
   ASSERT_TRUE(field);
-  field->Type("1x2"), field->Type("3"), field->Erase();
+  field->Type("1x\u0662"), field->Type("3"), field->Erase();  // the second on an Arabic keyboard
   EXPECT_EQ(field->text, "12");
   finger.Tap("Submit");
   EXPECT_EQ(successes, 1);
