@@ -112,7 +112,10 @@ float TwistGesture::TurnedBy(const Finger& finger) const {
   if (!parent || object->Get<Drag>()) return 0;
   if (!ScreenToLocal(*parent, finger.startPosition, start) || !ScreenToLocal(*parent, finger.position, now)) return 0;
   if (!ScreenToLocal(*parent, finger.position - finger.delta, before)) return 0;
-  if (std::min((before - middle).Length(), (now - middle).Length()) < stillMiddle) return 0;
+  // In a long frame it may get from one side to the other.
+  Vector2 way = now - before, there = middle - before;
+  float share = Clamp((there.x * way.x + there.y * way.y) / (way.x * way.x + way.y * way.y), 0, 1);
+  if ((there - way * share).Length() < stillMiddle) return 0;
   float radius = object->Size().Length() / 2 * std::fabs(object->localScale.x);
   return (start - middle).Length() > radius ? 0 : DegreesBetween(before - middle, now - middle);
 }

@@ -1,6 +1,7 @@
 #include "engine/animation/Transition.hpp"
 #include "engine/animation/Tween.hpp"
 #include "engine/core/Needed.hpp"
+#include "engine/time/Time.hpp"
 #include "engine/touch/Drag.hpp"
 #include "game/levels/framework/BaseCellManager.hpp"
 #include "game/minigames/worlds/Feel.hpp"
@@ -98,12 +99,13 @@ class EventHeightController : public Component {
 
   // What stands on the plank slides to its lower end.
   void OnFrame() override {
-    constexpr float SlideForDegree = 4, Haste = 0.1f;
+    constexpr float SlideForDegree = 4, SlideTime = 0.16f;
     Vector2 left = _leftHandle->object->anchoredPosition, way = _rightHandle->object->anchoredPosition - left;
     float angle = std::atan2(way.y, way.x) / DegreesToRadians;
     _plank->anchoredPosition = left + way / 2;
     _plank->SetLocalAngles({0, 0, angle});
-    _load->anchoredPosition.x = Lerp(_load->anchoredPosition.x, -angle * SlideForDegree, Haste);
+    _load->anchoredPosition.x =
+        Lerp(_load->anchoredPosition.x, -angle * SlideForDegree, 1 - std::exp(-Time::dt / SlideTime));
   }
 
  private:

@@ -113,6 +113,9 @@ TEST_F(ToolkitTest, SwipesHaveADirectionAndAnArea) {
 TEST_F(ToolkitTest, TwoFingersPinchTwistAndSwipe) {
   Play("Gestures");
   auto shield = Find("Shield");
+  shield->Get<TwistGesture>()->stillMiddle = 50;
+  finger.DragTo(Beside("Shield", -90, 0), Beside("Shield", 90, 0), 0);
+  EXPECT_EQ(shield->LocalAngles().z, 0) << "a wipe across in one frame";
   ScriptedFinger left, right;
   left.Press(Beside("Shield", -100, 0));
   right.Press(Beside("Shield", 100, 0));
