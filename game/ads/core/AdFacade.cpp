@@ -193,7 +193,9 @@ void CappedAd::Initialize() {
   if (!State().isEnabled) return;
   // The clock may have been ahead when the last one was shown: that must not keep ads away for months.
   auto& settings = Zandor::Settings();
-  bool isFarAhead = NextShowTime() > In(std::max({LongestCap, settings.*rules.firstShowCap, settings.*rules.showCap}));
+  int longest = std::max(
+      {LongestCap, settings.*rules.firstShowCap, settings.*rules.showCap, settings.RewardedVideoInterstitialCap});
+  bool isFarAhead = NextShowTime() > In(longest);
   if (Zandor::FirstSession()) CapFirst();
   else if (isFarAhead) SetNextShowTime(In(settings.*rules.showCap));
   LogNextShowTime();
@@ -223,19 +225,19 @@ void CappedAd::OnFailedToShow() {
 bool InterstitialAd::IsFirstInterstitialShown() { return isFirstInterstitialShown |= !Zandor::FirstSession(); }
 
 void InterstitialAd::Initialize() {
-  CappedAd::Initialize();
-  if (!State().isEnabled) return;
   auto& store = Zandor::Store();
   auto& settings = Zandor::Settings();
-  if (Zandor::FirstSession()) SetLastShowTime(UtcNow());
   auto restore = [&](const std::string& key, int& value, const std::string& name) {
-    if (!store.Has(key)) return;
+    if (!State().isEnabled || !store.Has(key)) return;
     value = store.Get(key, value);
     LogOf("Zandor").DebugFormat("Crodle Override: {0} is overriden to be: {1}", name, value);
   };
+  // First, since they tell how far ahead the next one may be.
   restore("OverrideInterstitialShowCap", settings.InterstitialShowCap, "InterstitialCap");
   restore("OverrideRewardedVideoInterstitialCap", settings.RewardedVideoInterstitialCap,
           "RewardedVideoInterstitialCap");
+  CappedAd::Initialize();
+  if (State().isEnabled && Zandor::FirstSession()) SetLastShowTime(UtcNow());
 }
 
 bool InterstitialAd::CanShow() const {

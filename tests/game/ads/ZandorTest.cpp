@@ -182,6 +182,14 @@ TEST(ZandorCaps, OutliveTheRun) {
     EXPECT_FALSE(Zandor::FirstSession());
     EXPECT_NEAR(Zandor::Interstitial().Cooldown(), 24 * 3600, 60);
     EXPECT_EQ(Zandor::Settings().InterstitialShowCap, 33);
+    EXPECT_TRUE(Zandor::Interstitial().IsFirstInterstitialShown());
+    Zandor::Interstitial().UpdateCap(30 * 3600);
+    Jorbitt::GlobalEventsManager::Save.Raise();
+  }));
+  EXPECT_TRUE(Game::Run([] {
+    Ads::Begin(TestService::Instance());
+    Engine::Step(3);
+    EXPECT_NEAR(Zandor::Interstitial().Cooldown(), 30 * 3600, 60);
   }));
 }
 
