@@ -1,6 +1,7 @@
 #include "engine/sound/SoundSource.hpp"
 
 #include "engine/core/Log.hpp"
+#include "engine/time/Time.hpp"
 
 namespace engine {
 
@@ -12,7 +13,7 @@ FIELDS(SoundSource, clip, mixer, group, volume, pitch, pan, loop, mute, playOnAc
 void SoundSource::Play() {
   if (main) Sounds::Stop(*main);
   main = clip && IsRunning() ? Sounds::Begin({.source = this, .clip = clip}) : nullptr;
-  isAwaited = !IsRunning() && IsEnabled() && object && object->IsActiveInHierarchy();
+  awaitedIn = !IsRunning() && IsEnabled() && object && object->IsActiveInHierarchy() ? Time::frame : -1;
 }
 
 void SoundSource::Stop() {
@@ -20,7 +21,7 @@ void SoundSource::Stop() {
   for (auto& shot : shots) Sounds::Stop(*shot);
   main = nullptr;
   shots.clear();
-  isAwaited = false;
+  awaitedIn = -1;
 }
 
 void SoundSource::PlayOneShot(Ref<SoundClip> shot, float loudness) {
@@ -49,7 +50,7 @@ void SoundSource::OnValidate() {
 }
 
 void SoundSource::OnEnabled() {
-  if (playOnActivation || isAwaited) Play();
+  if (playOnActivation || awaitedIn == Time::frame) Play();
 }
 
 }  // namespace engine

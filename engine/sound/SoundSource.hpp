@@ -43,7 +43,7 @@ class SoundSource : public Component {
  private:
   std::shared_ptr<Voice> main;
   std::vector<std::shared_ptr<Voice>> shots;
-  bool isAwaited = false;  // by somebody who was shown with it, but whose turn came first
+  int64_t awaitedIn = -1;  // frame; by somebody who was shown with it, but whose turn came first
 
   COMPONENT(SoundSource, Component)
 };

@@ -18,6 +18,15 @@ Ref<SoundClip> Flat(float seconds, float level = 0.5f) {
   return clip;
 }
 
+// Plays what is shown after it, and hides it at once.
+class Hasty : public Component {
+ public:
+  Ref<SoundSource> source;
+  void OnEnabled() override { source->Play(), source->object->SetActive(false); }
+  COMPONENT(Hasty, Component)
+};
+FIELDS(Hasty)
+
 struct SoundTest : testing::Test {
   Ref<SoundSource> source = NewObject("speaker", nullptr)->Add<SoundSource>();
   std::vector<float> heard = std::vector<float>(SamplesPerFrame);
@@ -179,6 +188,15 @@ TEST_F(SoundTest, NothingIsPlayedWhereNothingCanBe) {
   source->clip = Flat(1);
   source->Play();
   EXPECT_FALSE(source->IsPlaying());
+  source->object->SetActive(true);
+  EXPECT_FALSE(source->IsPlaying());
+  // Asked for and hidden before its turn, it is not heard when it is shown another time.
+  auto parent = NewObject("parent", nullptr);
+  parent->SetActive(false);
+  parent->Add<Hasty>()->source = source;
+  source->object->SetParent(parent);
+  parent->SetActive(true);
+  Engine::Step();
   source->object->SetActive(true);
   EXPECT_FALSE(source->IsPlaying());
 }
