@@ -13,16 +13,15 @@ namespace {
 
 using icu::UnicodeString;
 
-// Of the first place, by what differs between letters at this strength.
+// Of the first place, by what differs between letters at this strength; if wanted, without regard to blanks and signs.
 bool Find(const UnicodeString& text, const UnicodeString& word, icu::Collator::ECollationStrength strength, int& start,
-          int& length) {
+          int& length, bool skipsSigns = false) {
   if (text.isEmpty() || word.isEmpty()) return false;
   UErrorCode fault = U_ZERO_ERROR;
   std::unique_ptr<icu::Collator> collator(icu::Collator::createInstance(icu::Locale::getRoot(), fault));
   if (U_FAILURE(fault)) return false;
   collator->setStrength(strength);
-  // Apostrophes and hyphens are written in many ways.
-  if (strength == icu::Collator::PRIMARY) collator->setAttribute(UCOL_ALTERNATE_HANDLING, UCOL_SHIFTED, fault);
+  if (skipsSigns) collator->setAttribute(UCOL_ALTERNATE_HANDLING, UCOL_SHIFTED, fault);
   icu::StringSearch search(word, text, static_cast<icu::RuleBasedCollator*>(collator.get()), nullptr, fault);
   start = U_SUCCESS(fault) ? search.first(fault) : USEARCH_DONE;
   length = search.getMatchedLength();
@@ -63,7 +62,11 @@ struct Loose {
 
 bool FindLoosely(const UnicodeString& text, const UnicodeString& word, int& start, int& length) {
   Loose where(text), what(word);
-  if (!Find(where.letters, what.letters.trim(), icu::Collator::PRIMARY, start, length)) return false;
+  auto finds = [&](bool skipsSigns) {
+    return Find(where.letters, what.letters.trim(), icu::Collator::PRIMARY, start, length, skipsSigns);
+  };
+  // Apostrophes and hyphens are written in many ways. But first comes what stands there as one word.
+  if (!finds(false) && !finds(true)) return false;
   int end = text.moveIndex32(where.places[static_cast<size_t>(start + length - 1)], 1);
   // The marks of the last letter belong to it.
   while (end < text.length() && IsSkipped(text.char32At(end))) end = text.moveIndex32(end, 1);

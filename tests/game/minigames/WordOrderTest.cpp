@@ -30,6 +30,7 @@ TEST(KeywordSearch, FindsWordsAsTheyAreWritten) {
   EXPECT_EQ(Found("في الصَّبـاح نأكل", "الصباح"), "الصَّبـاح");
   EXPECT_EQ(Found("في الصباحِ نأكل", "الصباح"), "الصباحِ");
   EXPECT_EQ(Found("هذا ﻫﻮ", "هو"), "ﻫﻮ");
+  EXPECT_EQ(Found("اليوم نأكل مِن الطبق", "من"), "مِن") << "not where one word ends and the next begins";
   EXPECT_EQ(Found("בַּבֹּקֶר אוכלים", "בבקר"), "בַּבֹּקֶר");
 }
 
