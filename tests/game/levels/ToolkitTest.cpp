@@ -373,6 +373,11 @@ TEST_F(ToolkitTest, ATappedLooseThingTiltsAndLiesStraightAgain) {
   finger.Lift();
   Engine::Run(0.1f);
   EXPECT_NE(Find("Goat")->LocalAngles().z, 0) << "held for too long to be sent to the door";
+  ShowLevel("401");
+  Engine::Run(0.2f);
+  finger.Tap("Magnifier");
+  Engine::Run(0.1f);
+  EXPECT_NE(Find("Magnifier")->LocalAngles().z, 0) << "only the screen's edges hold it";
 }
 
 TEST_F(ToolkitTest, APlaceForgetsWhatWasCarriedPastWhenItIsHidden) {

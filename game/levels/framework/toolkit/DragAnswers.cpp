@@ -10,6 +10,7 @@
 #include "engine/touch/Touch.hpp"
 #include "engine/ui/Widgets.hpp"
 #include "game/levels/framework/toolkit/Fidget.hpp"
+#include "game/levels/framework/toolkit/ThreeDimWorldBaseCellManager.hpp"
 
 namespace {
 
@@ -58,10 +59,17 @@ class LooseThing : public Component, public PointerTarget {
   void OnDisabled() override { LieStill(); }
 
  private:
+  // Wider bounds only keep a thing on the screen.
+  static bool IsBound(bool isClamped, float least, float most) {
+    constexpr float Wide = 900;
+    return isClamped && most - least < Wide;
+  }
   bool MayTilt(const Drag& drag) const {
-    bool isHandle = typeid(drag) != typeid(Drag) || drag.target || drag.clampX || drag.clampY;
+    bool isHandle = typeid(drag) != typeid(Drag) || drag.target || IsBound(drag.clampX, drag.minX, drag.maxX) ||
+                    IsBound(drag.clampY, drag.minY, drag.maxY);
     bool isTurning = object->LocalAngles() != anglesAtPress;  // by something else, which says how it comes to lie
-    return !isHandle && !isTurning && !object->Get<Collider>() && !object->Get<Fidget>() &&
+    bool hasTwin = object->GetUp<ThreeDimWorldBaseCellManager>() != nullptr;  // which would lie still
+    return !isHandle && !isTurning && !hasTwin && !object->Get<Collider>() && !object->Get<Fidget>() &&
            !object->Get<TwoFingerGesture>();
   }
   void LieStill() {
