@@ -82,10 +82,11 @@ Routine FirebaseRemoteConfigService::ConfigureFirebase() {
     log.Debug("Fetch configurations");
     co_await Client().FetchAsync(_config->CustomFetchCacheDuration ? std::optional(_config->fetchCacheDuration)
                                                                    : std::nullopt);
+    EndTimeout();
     step = "ActivateFirebase";
     log.Debug("Activate configurations");
-    co_await Client().ActivateAsync();
-    EndTimeout();  // not before: this may stay without an answer, too
+    // It may stay without an answer, too.
+    co_await WithTimeout(Client().ActivateAsync(), TimeoutManager::DefaultTimeout);
     co_return _initResult(InitializationResult::Initialized);
   } catch (const FirebaseException& fault) {
     log.Fatal(Format("Error occured while {0}. Error code: {1} {2}", step, fault.ErrorCode, std::string(fault.what())),
