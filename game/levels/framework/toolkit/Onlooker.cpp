@@ -21,7 +21,7 @@ class Onlooker : public Component {
   void OnFrame() override {
     if (game && game->HasWon()) return Cheer();
     int done = level ? level->stepSize : 0;
-    if (std::exchange(stepsSeen, done) < done && done < level->questionStepSize) Answer("happy", 1);
+    if (std::exchange(stepsSeen, done) < done && done < level->questionStepSize && !isGlad) Answer("happy", 1);
   }
   void OnDisabled() override {
     isGlad = false;
