@@ -44,21 +44,16 @@ void BonusMainView::FocusOnChapter(BonusCategory category, bool phaseFocus) {
 }
 
 Routine BonusMainView::Focus(BonusCategory category, bool phaseFocus) {
-  co_await NextFrame{};
-  scrollRect->StopMovement();
   auto row = std::find_if(ChapterEntrances.begin(), ChapterEntrances.end(),
                           [&](auto& entrance) { return entrance->Category() == category; });
-  if (row == ChapterEntrances.end()) {
-    Place() = maxScrollValue;
-    co_return;
-  }
-  float y = (*row)->object->LocalPosition().y;
-  if (!phaseFocus) {
-    Place() = -y;
-    co_return;
-  }
-  float start = std::max(minScrollValue, std::min(chapterHeight - y, maxScrollValue)), place = start;
-  Place() = place;
+  bool isFound = row != ChapterEntrances.end();
+  float y = isFound ? (*row)->object->LocalPosition().y : -maxScrollValue;
+  float start = isFound && phaseFocus ? std::max(minScrollValue, std::min(chapterHeight - y, maxScrollValue)) : -y;
+  Place() = start;  // no other chapter is seen first
+  co_await NextFrame{};
+  scrollRect->StopMovement();
+  float place = Place() = start;
+  if (!isFound || !phaseFocus) co_return;
   // Until the player takes the list in hand.
   for (float time = 0; time < FocusSeconds && Place() == place;) {
     time += Time::dt;
