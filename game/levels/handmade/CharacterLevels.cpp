@@ -22,6 +22,8 @@ FIELDS(Level1211SkeletonController)
 
 class Level1211WormController : public Component {
  public:
+  Ref<Transition> finalTransition;
+
   void BeginFinalTransition() {
     constexpr float Time = 0.5f;
     Transitions::BeginOnly(finalTransition);
@@ -33,7 +35,7 @@ class Level1211WormController : public Component {
   }
 
  private:
-  Ref<Transition> finalTransition, returnTransition;
+  Ref<Transition> returnTransition;
 
   COMPONENT(Level1211WormController, Component)
 };
@@ -63,8 +65,11 @@ class Level1211CellManager : public BaseCellManager {
     if (auto worm = guest->Get<Level1211WormController>()) worm->BeginFinalTransition();
     Later(this, Pause, [this] { SetSuccess(); });
   }
-  // Let go at the table he is as welcome as at the door.
-  void NextStepWithInteraction(const List<Ref<SceneObject>>& pair) override { Receive(pair[1]); }
+  // Let go at the table he takes his seat at once.
+  void NextStepWithInteraction(const List<Ref<SceneObject>>& pair) override {
+    if (auto worm = pair[1]->Get<Level1211WormController>()) worm->finalTransition = pair[0]->Get<Transition>();
+    Receive(pair[1]);
+  }
   void SetSuccess() {
     constexpr float Time = 3;
     ExpectStep();
