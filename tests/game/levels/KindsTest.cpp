@@ -124,6 +124,14 @@ TEST_F(KindsTest, WhatComesBackLiesOnItsShadow) {
   EXPECT_TRUE(shadow->IsActive());
 }
 
+TEST_F(KindsTest, WhatIsTakenBesideItsPlaceStaysThere) {
+  Play("330");
+  auto plate = MiddleOf("Cake");
+  finger.DragTo(plate, plate + Vector2{-95, 0});
+  Engine::Run(0.6f);
+  EXPECT_LT(MiddleOf("Cake").x, plate.x - 200) << "it flew home again";
+}
+
 TEST_F(KindsTest, PiecesFitTheirSlots) {
   auto level = Play("Puzzle");
   finger.Drag("Square", "SlotTriangle");

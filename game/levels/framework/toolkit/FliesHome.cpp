@@ -30,12 +30,15 @@ bool FliesHome::IsLoose() const {
   return drag && drag->IsEnabled() && drag->interactable;
 }
 
-// A moment later: it may have reached its target with the finger's last movement.
+// A moment later: it may have reached its target with the finger's last movement. A place beside it that takes it may
+// say so only at the end of the frame.
 void FliesHome::OnLetGo() {
   constexpr float Moment = 0.06f;
   landing = Later(this, Moment, [this] {
     auto listener = object->Get<CollisionEnterListener>();
     if (listener && IsLoose()) listener->TouchBeside(home);
-    if (IsLoose() && object->Parent() == homeIn) flight = FlyHome(object, home);
+    landing = Later(this, 0, [this] {
+      if (IsLoose() && object->Parent() == homeIn) flight = FlyHome(object, home);
+    });
   });
 }
