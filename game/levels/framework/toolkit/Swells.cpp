@@ -10,10 +10,13 @@
 // larger or smaller lets its picture swell, the first thing below it: its own size counts.
 class Swells : public Button {
  public:
-  void OnStarted() override { click.Add(this, &Swells::Swell); }
+  void OnStarted() override {
+    isPinchable = static_cast<bool>(object->Get<PinchGesture>());  // which is gone once the riddle is solved
+    click.Add(this, &Swells::Swell);
+  }
   void OnBeginDrag(PointerEvent& event) override {
     event.isPassedOn = true;
-    bool isPinched = object->Get<PinchGesture>() && Touch::Fingers().Count() > 1;
+    bool isPinched = isPinchable && Touch::Fingers().Count() > 1;
     if (isPinched || object->GetUp<Drag>() || object->Get<TwistGesture>()) return;
     Swell();
     if (!IsAlsoPulled(*object)) Transitions::PlaySound(Assets::Load<SoundClip>("Sounds/TapSoft"));
@@ -23,7 +26,7 @@ class Swells : public Button {
   void Swell() {
     constexpr float Rise = 0.08f, Fall = 0.15f;
     if (swelling && swelling->IsPlaying()) return;
-    auto swelled = object->Get<PinchGesture>() ? object->Child(0) : object;
+    auto swelled = isPinchable ? object->Child(0) : object;
     auto rest = swelled->localScale;
     swelling = Sequence::Make(swelled)
                    ->Append(Tweens::Scale(swelled, rest * larger, Rise))
@@ -31,6 +34,7 @@ class Swells : public Button {
   }
 
   float larger = 1.07f;
+  bool isPinchable = false;
   Ref<Tween> swelling;
 
   COMPONENT(Swells, Button)
